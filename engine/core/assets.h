@@ -1,0 +1,25 @@
+#pragma once
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "engine/core/json.h"
+
+/// The files that come with the game. Names are without folder and ending: the scene "Title" is
+/// the file scenes/Title.json below one of the roots.
+namespace assets {
+
+/// Files of a later root hide those of an earlier one with the same name.
+void addRoot(const std::filesystem::path& folder);
+
+/// Empty when there is no such file. A name that leads out of its folder is never found.
+std::filesystem::path find(std::string_view folder, std::string_view name,
+                           std::string_view ending = ".json");
+std::optional<std::string> read(const std::filesystem::path& file);
+/// Null after one clear line in the log when the file can't be read or is not JSON.
+Json readJson(const std::filesystem::path& file);
+/// "scenes/Title.json": how a file is called in log lines.
+std::string shortName(const std::filesystem::path& file);
+
+}  // namespace assets

@@ -1,0 +1,26 @@
+#pragma once
+
+/// Game time. Scaled time stands still at scale 0; unscaled time always runs.
+class Clock {
+public:
+    static constexpr float stepTime = 0.02f;
+    static constexpr float longestFrame = 1.0f / 3.0f;
+
+    /// Scaled seconds of this frame; inside a step hook the step time.
+    static float frameTime() { return inStep ? stepTime : frame; }
+    static float unscaledFrameTime() { return inStep ? stepTime : unscaledFrame; }
+    /// Scaled seconds since the start; inside a step that step's own time.
+    static float time() { return float(inStep ? stepNow : now); }
+    static float unscaledTime() { return float(unscaledNow); }
+    static int frameCount() { return frames; }
+
+    static float timeScale() { return scale; }
+    static void setTimeScale(float newScale) { scale = newScale > 0 ? newScale : 0; }
+
+private:
+    friend class World;
+    static inline float scale = 1, frame = 0, unscaledFrame = 0;
+    static inline double now = 0, stepNow = 0, unscaledNow = 0;
+    static inline int frames = 0;
+    static inline bool inStep = false;
+};

@@ -1,0 +1,40 @@
+#pragma once
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "engine/core/ref.h"
+
+/// A list of listeners. Joining and leaving are safe at any time, also while the event is being
+/// raised: who has left hears nothing more, who joins hears the next one.
+template <class... Values>
+class Event {
+public:
+    using Listener = std::function<void(Values...)>;
+
+    /// Listens until `leave` is called with the same owner, or until the owner is gone.
+    void join(Tracked* owner, Listener listener) {
+        listeners.push_back(std::make_shared<Entry>(Entry{owner, std::move(listener)}));
+    }
+    void leave(const Tracked* owner) {
+        for (auto& entry : listeners)
+            if (entry->owner == owner) entry->left = true;
+        std::erase_if(listeners, [](const auto& entry) { return entry->left; });
+    }
+    void operator()(Values... values) {
+        const auto now = listeners;
+        for (const auto& entry : now)
+            if (!entry->left && entry->owner) entry->listener(values...);
+        std::erase_if(listeners, [](const auto& entry) { return !entry->owner; });
+    }
+    bool empty() const { return listeners.empty(); }
+
+private:
+    struct Entry {
+        Ref<Tracked> owner;
+        Listener listener;
+        bool left = false;
+    };
+    std::vector<std::shared_ptr<Entry>> listeners;
+};

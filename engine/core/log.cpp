@@ -1,0 +1,101 @@
+#include "engine/core/log.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <cstdio>
+#include <mutex>
+#include <vector>
+
+namespace text {
+namespace {
+
+template <class Number>
+void appendNumber(std::string& to, Number value) {
+    char digits[64];
+    const auto end = std::to_chars(digits, digits + sizeof digits, value).ptr;
+    to.append(digits, end);
+}
+
+template <class Number>
+void appendReal(std::string& to, Number value) {
+    if (std::isnan(value)) {
+        to += "NaN";
+    } else if (std::isinf(value)) {
+        to += value > 0 ? "Infinity" : "-Infinity";
+    } else {
+        appendNumber(to, value == 0 ? Number(0) : value);
+    }
+}
+
+void appendList(std::string& to, std::initializer_list<float> values, int decimals) {
+    to += '(';
+    const char* between = "";
+    for (float value : values) {
+        char digits[64];
+        std::snprintf(digits, sizeof digits, "%s%.*f", between, decimals, double(value));
+        to += digits;
+        between = ", ";
+    }
+    to += ')';
+}
+
+}  // namespace
+
+void append(std::string& to, std::string_view value) { to += value; }
+void append(std::string& to, const char* value) { to += value ? value : ""; }
+void append(std::string& to, const std::string& value) { to += value; }
+void append(std::string& to, bool value) { to += value ? "True" : "False"; }
+void append(std::string& to, char value) { to += value; }
+void append(std::string& to, int value) { appendNumber(to, value); }
+void append(std::string& to, long value) { appendNumber(to, value); }
+void append(std::string& to, long long value) { appendNumber(to, value); }
+void append(std::string& to, unsigned value) { appendNumber(to, value); }
+void append(std::string& to, unsigned long value) { appendNumber(to, value); }
+void append(std::string& to, float value) { appendReal(to, value); }
+void append(std::string& to, double value) { appendReal(to, value); }
+void append(std::string& to, Vec2 v) { appendList(to, {v.x, v.y}, 1); }
+void append(std::string& to, Vec3 v) { appendList(to, {v.x, v.y, v.z}, 1); }
+void append(std::string& to, Quat q) { appendList(to, {q.x, q.y, q.z, q.w}, 1); }
+void append(std::string& to, Colour c) {
+    to += "RGBA";
+    appendList(to, {c.r, c.g, c.b, c.a}, 3);
+}
+
+}  // namespace text
+
+namespace logging {
+
+bool traceOn = false;
+
+namespace {
+// Service threads log too.
+std::recursive_mutex& guard() {
+    static std::recursive_mutex& mutex = *new std::recursive_mutex;
+    return mutex;
+}
+std::vector<Listener*>& listeners() {
+    static std::vector<Listener*>& all = *new std::vector<Listener*>;
+    return all;
+}
+}  // namespace
+
+void write(LogLevel level, std::string_view line) {
+    const std::lock_guard lock(guard());
+    std::fprintf(stdout, "%s%.*s\n", level == LogLevel::error ? "ERROR: " : "", int(line.size()),
+                 line.data());
+    if (level == LogLevel::error) std::fflush(stdout);
+    for (std::size_t i = 0; i < listeners().size(); ++i) listeners()[i]->heard(level, line);
+}
+
+Listener::Listener(Heard whatToDo) : heard(std::move(whatToDo)) {
+    const std::lock_guard lock(guard());
+    listeners().push_back(this);
+}
+
+Listener::~Listener() {
+    const std::lock_guard lock(guard());
+    std::erase(listeners(), this);
+}
+
+}  // namespace logging

@@ -1,0 +1,84 @@
+#include "engine/core/routine.h"
+
+#include <exception>
+#include <vector>
+
+#include "engine/core/log.h"
+
+namespace {
+
+struct Running {
+    Routine routine;
+    std::shared_ptr<RoutineState> state;
+};
+
+std::vector<std::unique_ptr<Running>>& all() {
+    static auto& running = *new std::vector<std::unique_ptr<Running>>;
+    return running;
+}
+
+void report(RoutineState& state) {
+    const char* what = "unknown failure";
+    try {
+        std::rethrow_exception(std::exchange(state.failure, nullptr));
+    } catch (const std::exception& failure) {
+        if (Routines::onFailure) return Routines::onFailure(state.owner.get(), failure.what());
+        logError("A routine failed: ", failure.what());
+    } catch (...) {
+        logError("A routine failed: ", what);
+    }
+}
+
+/// A condition that throws ends its routine like any other line of it.
+bool isReady(RoutineState& state) {
+    if (!state.ready) return true;
+    try {
+        return state.ready(state.condition);
+    } catch (...) {
+        state.failure = std::current_exception();
+        state.finished = true;
+        report(state);
+        return false;
+    }
+}
+
+void resume(RoutineState& state) {
+    state.running = true;
+    state.innermost.resume();
+    state.running = false;
+    if (state.failure) report(state);
+}
+
+}  // namespace
+
+void RoutineHandle::stop() {
+    if (state) state->stopAsked = true;
+}
+
+RoutineHandle Routines::start(Tracked& owner, Routine routine) {
+    auto state = std::make_shared<RoutineState>();
+    state->owner = &owner;
+    state->innermost = routine.handle;
+    routine.handle.promise().state = state.get();
+    resume(*state);
+    if (!state->finished) all().push_back(std::make_unique<Running>(Running{std::move(routine), state}));
+    return RoutineHandle(state);
+}
+
+void Routines::resumeAll() {
+    // Routines that start meanwhile have had their turn in this frame.
+    const std::size_t count = all().size();
+    for (std::size_t i = 0; i < count && i < all().size(); ++i) {
+        Running& one = *all()[i];
+        RoutineState& state = *one.state;
+        if (!state.owner || state.stopAsked) state.finished = true;
+        if (!state.finished && isReady(state)) resume(state);
+    }
+    std::erase_if(all(), [](const auto& one) { return one->state->finished; });
+}
+
+void Routines::stopAll() {
+    auto ending = std::move(all());
+    all().clear();
+    for (const auto& one : ending) one->state->finished = true;
+}

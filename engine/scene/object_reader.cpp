@@ -1,0 +1,170 @@
+#include "engine/scene/object_reader.h"
+
+std::vector<SceneObject*> ObjectReader::readScene(const Json& json, Scene& scene) {
+    if (!json["objects"].isList()) wrong("a list \"objects\"", json["objects"]);
+    for (const Json& one : json["objects"].list())
+        if (SceneObject* made = readObject(one, &scene, nullptr)) tops.push_back(made);
+    readFields();
+    return tops;
+}
+
+SceneObject* ObjectReader::readTemplate(const Json& json) {
+    inTemplate = true;
+    SceneObject* made = readObject(json, nullptr, nullptr);
+    if (made) tops.push_back(made);
+    readFields();
+    return made;
+}
+
+SceneObject* ObjectReader::readObject(const Json& json, Scene* scene, SceneObject* parent) {
+    SceneObject* const outer = std::exchange(object, parent);
+    SceneObject* made = nullptr;
+    if (!json.isTable()) {
+        wrong("an object: a table", json);
+        object = outer;
+        return nullptr;
+    }
+
+    // A child with the name of one that came with its parent's template changes that one.
+    const std::string_view name = json["name"].text();
+    const SceneObject* original = nullptr;
+    if (const Json* wanted = json.find("template")) {
+        enter("template");
+        original = static_cast<SceneObject*>(find('@' + wanted->toText(), typeOf<SceneObject>()));
+        leave();
+    } else if (parent && !name.empty()) {
+        made = parent->child(name);
+    }
+    if (!made) made = original ? &Life::copy(*original, scene, parent) : &Life::make("", scene, parent);
+
+    object = made;
+    if (!name.empty()) made->name = name;
+    for (const auto& [member, value] : json.table())
+        if (member != "components" && member != "children") readMember(*made, member, value);
+    for (const Json& part : json["components"].list()) readComponent(*made, part, original);
+    for (const Json& child : json["children"].list()) readObject(child, scene, made);
+    object = outer;
+    return made;
+}
+
+void ObjectReader::readMember(SceneObject& made, const std::string& name, const Json& value) {
+    enter(name);
+    Vec3 vector;
+    bool on = true;
+    if (name == "name") {
+        if (!value.isText()) wrong("a text", value);
+    } else if (name == "tag") {
+        FieldTraits<std::string>::read(made.tag, value, *this);
+    } else if (name == "layer") {
+        const int layer = layers::find(value.text());
+        if (layer < 0)
+            wrong("the name of a layer", value);
+        else
+            made.setLayer(layer);
+    } else if (name == "on") {
+        FieldTraits<bool>::read(on, value, *this);
+        made.setOn(on);
+    } else if (name == "position") {
+        FieldTraits<Vec3>::read(vector, value, *this);
+        made.setLocalPosition(vector);
+    } else if (name == "rotation") {
+        FieldTraits<Vec3>::read(vector, value, *this);
+        made.setLocalRotation(fromEuler(vector));
+    } else if (name == "scale") {
+        vector = Vec3(1);
+        FieldTraits<Vec3>::read(vector, value, *this);
+        made.setLocalScale(vector);
+    } else if (name != "template" && name != "note") {
+        wrong("a member of an object", value);
+    }
+    leave();
+}
+
+void ObjectReader::readComponent(SceneObject& made, const Json& json, const SceneObject* original) {
+    const Type* type = types::find(json["type"].text());
+    if (!type || !type->create) {
+        enter("components");
+        wrong("a known component's \"type\"", json["type"]);
+        leave();
+        return;
+    }
+    // What the template brought along is changed, not added a second time.
+    Component* part = nullptr;
+    if (original)
+        for (Component* own : made.components())
+            if (&own->type() == type) part = own;
+    if (!part) part = Life::add(made, *type);
+    unread.push_back({part, &json});
+}
+
+void ObjectReader::readFields() {
+    for (const Fields& one : unread) {
+        component = one.component;
+        object = &one.component->object();
+        for (const auto& [name, value] : one.json->table()) {
+            if (name == "type" || name == "note") continue;
+            enter(name);
+            const Type& type = component->type();
+            if (const Field* field = type.field(name)) {
+                field->kind->read(field->in(static_cast<void*>(one.component)), value, *this);
+            } else if (name == "enabled") {
+                bool enabled = true;
+                FieldTraits<bool>::read(enabled, value, *this);
+                one.component->setEnabled(enabled);
+            } else {
+                wrong(text::join("a field of ", type.name), value);
+            }
+            leave();
+        }
+    }
+    component = nullptr;
+    object = nullptr;
+    unread.clear();
+}
+
+void ObjectReader::wrong(std::string_view expected, const Json& found) {
+    std::string place = file + ": ";
+    if (object) place += object->path() + ": ";
+    if (component) place += std::string(component->type().name) + '.';
+    bool first = true;
+    for (const std::string& step : steps) {
+        if (!first && step[0] != '[') place += '.';
+        place += step;
+        first = false;
+    }
+    if (!steps.empty()) place += ": ";
+    std::string value = found.isText() || found.isNumber() || found.isBool() ? found.dump() : "";
+    logError(place, "expected ", expected, ", found ", value.empty() ? found.kindName() : value);
+}
+
+SceneObject* ObjectReader::follow(std::string_view path) const {
+    if (path[0] != '/') {
+        SceneObject* from = object;
+        while (from && (path == ".." || path.starts_with("../"))) {
+            from = from->parent();
+            path.remove_prefix(std::min<std::size_t>(3, path.size()));
+        }
+        return path.empty() || path == "." || !from ? from : from->child(path);
+    }
+    path.remove_prefix(1);
+    if (inTemplate) return path.empty() ? tops.front() : tops.front()->child(path);
+    const auto slash = path.find('/');
+    for (SceneObject* top : tops) {
+        if (top->name != path.substr(0, slash)) continue;
+        if (slash == path.npos) return top;
+        if (SceneObject* found = top->child(path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+Tracked* ObjectReader::find(std::string_view name, const Type& type) {
+    const bool wantsObject = &type == &typeOf<SceneObject>();
+    const char* kind = wantsObject ? "object" : type.name ? type.name : "component";
+    SceneObject* named = name[0] == '@' ? templates::find(name.substr(1)) : follow(name);
+    if (named && wantsObject) return named;
+    if (named)
+        for (Component* part : named->components())
+            if (part->type().isA(type)) return part;
+    wrong(text::join("the name of an existing ", kind), Json(name));
+    return nullptr;
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/scene/life.h"
+
+/// Builds objects from the JSON of a scene or template file. A mistake in the file becomes one
+/// line that names file, object, component and field; all the rest is still built.
+///
+///     {"objects": [{
+///         "name": "Gate", "tag": "", "layer": "World", "on": true,
+///         "position": [0, 0, 0], "rotation": [0, 90, 0], "scale": [1, 1, 1],
+///         "template": "gate",
+///         "components": [{"type": "Door", "enabled": true, "speed": 2, "lever": "/Room/Lever"}],
+///         "children": [ … ]
+///     }]}
+///
+/// References name objects by path: "/Room/Lever" from the top of the file, "Lever" or "../Lever"
+/// from the own object, "." the own object, "@gate" a template. For a field that wants a component
+/// it is the first one of that kind on the named object. In a template's file "/" is the template.
+class ObjectReader final : private FieldSource {
+public:
+    explicit ObjectReader(std::string fileName) : file(std::move(fileName)) {}
+
+    /// The objects sleep until somebody wakes them.
+    std::vector<SceneObject*> readScene(const Json& json, Scene& scene);
+    SceneObject* readTemplate(const Json& json);
+
+private:
+    struct Fields {
+        Component* component;
+        const Json* json;
+    };
+
+    SceneObject* readObject(const Json& json, Scene* scene, SceneObject* parent);
+    void readMember(SceneObject& object, const std::string& name, const Json& value);
+    void readComponent(SceneObject& object, const Json& json, const SceneObject* from);
+    void readFields();
+    SceneObject* follow(std::string_view path) const;
+
+    void wrong(std::string_view expected, const Json& found) override;
+    Tracked* find(std::string_view name, const Type& type) override;
+    void enter(std::string step) override { steps.push_back(std::move(step)); }
+    void leave() override { steps.pop_back(); }
+
+    std::string file;
+    std::vector<SceneObject*> tops;
+    std::vector<Fields> unread;
+    SceneObject* object = nullptr;  // where the reader stands
+    const Component* component = nullptr;
+    std::vector<std::string> steps;
+    bool inTemplate = false;
+};

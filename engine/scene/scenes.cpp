@@ -1,0 +1,163 @@
+#include "engine/scene/scenes.h"
+
+#include <map>
+
+#include "engine/core/assets.h"
+#include "engine/scene/object_reader.h"
+#include "engine/scene/scene_road.h"
+#include "engine/scene/world_state.h"
+
+// --- SceneTask
+
+float SceneTask::progress() const {
+    if (!state || state->done) return 1;
+    return state->content.valid() && state->isRead() ? 0.9f : 0.0f;
+}
+bool SceneTask::isDone() const { return !state || state->done; }
+bool SceneTask::hasFailed() const { return state && state->failed; }
+void SceneTask::allowActivation(bool allowed) {
+    if (state) state->activate = allowed;
+}
+
+// --- SceneRoad
+
+SceneTask SceneRoad::load(std::string_view name, LoadMode mode, bool activate) {
+    SceneTask task;
+    task.state = std::make_shared<SceneTask::State>();
+    task.state->name = name;
+    task.state->mode = mode;
+    task.state->activate = activate;
+    task.state->file = assets::find("scenes", name);
+    if (task.state->file.empty()) {
+        logError("There is no scene called \"", name, '"');
+        task.state->done = task.state->failed = true;
+        return task;
+    }
+    task.state->content = std::async(std::launch::async, assets::readJson, task.state->file);
+    loads.push_back(task.state);
+    return task;
+}
+
+void SceneRoad::hurry() {
+    for (const Task& task : loads) task->activate = true;
+}
+
+SceneTask SceneRoad::unload(Scene* scene, std::string_view name) {
+    SceneTask task;
+    task.state = std::make_shared<SceneTask::State>();
+    task.state->name = name;
+    task.state->closing = scene;
+    if (!scene) {
+        logError("The scene \"", name, "\" is not open");
+        task.state->done = task.state->failed = true;
+        return task;
+    }
+    unloads.push_back(task.state);
+    return task;
+}
+
+void SceneRoad::advance(World& world) {
+    while (!unloads.empty()) {
+        const Task task = unloads.front();
+        unloads.pop_front();
+        if (task->closing) close(world, *task->closing);
+        task->done = true;
+    }
+    while (!loads.empty()) {
+        const Task task = loads.front();
+        if (world.waitForLoads) task->content.wait();
+        if (!task->activate || !task->isRead()) break;
+        loads.pop_front();
+        comeAlive(world, *task);
+        task->done = true;
+    }
+}
+
+void SceneRoad::comeAlive(World& world, SceneTask::State& task) {
+    const Json json = task.content.get();
+    if (!json.isTable()) {
+        logError("The scene \"", task.name, "\" stays closed");
+        task.failed = true;
+        return;
+    }
+    if (task.mode == LoadMode::single)
+        while (!world.state->open.empty()) close(world, *world.state->open.back());
+
+    Scene& scene = open(world, task.name);
+    if (task.mode == LoadMode::single || !world.state->active) world.state->active = &scene;
+    const auto tops = ObjectReader(assets::shortName(task.file)).readScene(json, scene);
+    Life::wake(tops, [&] {
+        for (const auto& part : world.parts) part->sceneJoined(scene);
+    });
+    const Ref<Scene> loaded = &scene;
+    scenes::loaded(*loaded);
+}
+
+Scene& SceneRoad::open(World& world, std::string name) {
+    world.state->scenes.push_back(std::unique_ptr<Scene>(new Scene(std::move(name))));
+    Scene& scene = *world.state->scenes.back();
+    world.state->open.push_back(&scene);
+    return scene;
+}
+
+void SceneRoad::close(World& world, Scene& scene) {
+    World::State& state = *world.state;
+    std::erase(state.open, &scene);
+    if (state.active == &scene) state.active = state.open.empty() ? nullptr : state.open.front();
+    while (scene.roots().size() > 0) Life::end(*scene.roots().begin());
+    std::erase_if(state.scenes, [&](const auto& one) { return one.get() == &scene; });
+}
+
+void SceneRoad::forget() {
+    loads.clear();
+    unloads.clear();
+}
+
+// --- What the game asks
+
+Event<Scene&> scenes::loaded;
+
+bool scenes::exists(std::string_view name) { return !assets::find("scenes", name).empty(); }
+
+SceneTask scenes::load(std::string_view name, LoadMode mode) {
+    const SceneTask task = SceneRoad::load(name, mode, true);
+    SceneRoad::hurry();
+    return task;
+}
+
+SceneTask scenes::loadInBackground(std::string_view name, LoadMode mode, bool activate) {
+    return SceneRoad::load(name, mode, activate);
+}
+
+SceneTask scenes::unload(std::string_view name) { return SceneRoad::unload(find(name), name); }
+SceneTask scenes::unload(Scene& scene) { return SceneRoad::unload(&scene, scene.name); }
+
+const std::vector<Scene*>& scenes::open() { return world().state->open; }
+
+Scene* scenes::find(std::string_view name) {
+    for (Scene* scene : open())
+        if (scene->name == name) return scene;
+    return nullptr;
+}
+
+Scene& scenes::active() {
+    World& now = world();
+    return now.state->active ? *now.state->active : *now.state->kept;
+}
+
+void scenes::setActive(Scene& scene) { world().state->active = &scene; }
+
+SceneObject* templates::find(std::string_view name) {
+    static std::map<std::string, SceneObject*, std::less<>> known;
+    if (const auto found = known.find(name); found != known.end()) return found->second;
+    const auto file = assets::find("templates", name);
+    if (file.empty()) {
+        logError("There is no template called \"", name, '"');
+        return nullptr;
+    }
+    // Known before it is read: a template may name itself.
+    SceneObject*& made = known[std::string(name)];
+    const Json json = assets::readJson(file);
+    if (json.isTable()) made = ObjectReader(assets::shortName(file)).readTemplate(json);
+    return made;
+}

@@ -1,0 +1,158 @@
+#include "engine/scene/world.h"
+
+#include <cassert>
+
+#include "engine/scene/life.h"
+#include "engine/scene/scene_road.h"
+#include "engine/scene/world_state.h"
+
+namespace {
+
+World* only = nullptr;
+
+void logRoutineFailure(Tracked* owner, const char* what) {
+    if (const auto* component = dynamic_cast<const Component*>(owner))
+        logHookFailure(*component, what);
+    else
+        logError("A routine failed: ", what);
+}
+
+}  // namespace
+
+World& World::current() {
+    assert(only);
+    return *only;
+}
+
+World::World() : state(std::make_unique<State>()) {
+    assert(!only);
+    only = this;
+    types::settle();
+    Routines::onFailure = logRoutineFailure;
+    state->scenes.push_back(std::unique_ptr<Scene>(new Scene("")));
+    state->kept = state->scenes.front().get();
+    Clock::scale = 1;
+    Clock::now = Clock::stepNow = Clock::unscaledNow = 0;
+    Clock::frame = Clock::unscaledFrame = 0;
+    Clock::frames = 0;
+    Clock::inStep = false;
+}
+
+World::~World() {
+    SceneRoad::forget();
+    Routines::stopAll();
+    while (!state->open.empty()) SceneRoad::close(*this, *state->open.back());
+    SceneRoad::close(*this, *state->kept);
+    while (!parts.empty()) parts.pop_back();
+    only = nullptr;
+}
+
+void World::frame(double realSeconds) {
+    const double real = std::clamp(realSeconds, 0.0, double(Clock::longestFrame));
+    ++Clock::frames;
+    Clock::unscaledNow += real;
+    Clock::unscaledFrame = float(real);
+    Clock::now += real * double(Clock::scale);
+    Clock::frame = float(real * double(Clock::scale));
+
+    for (const auto& part : parts) part->takeEvents();
+    SceneRoad::advance(*this);
+
+    // The small allowance keeps frames of exactly one step from skipping one now and then.
+    while (Clock::scale > 0 && double(state->steps + 1) * stepSeconds <= Clock::now + 1e-7) step();
+
+    Life::startPending();
+    state->hooks[std::size_t(Hook::frame)].run([](Component& c) { c.onFrame(); });
+    Routines::resumeAll();
+
+    for (const auto& part : parts) part->animate(Clock::frameTime());
+    for (const auto& part : parts) part->pose(Clock::frameTime());
+    state->hooks[std::size_t(Hook::lateFrame)].run([](Component& c) { c.onLateFrame(); });
+    for (const auto& part : parts) part->present();
+    bury();
+}
+
+void World::step() {
+    ++state->steps;
+    Clock::stepNow = double(state->steps) * stepSeconds;
+    Clock::inStep = true;
+    Life::startPending();
+    state->hooks[std::size_t(Hook::step)].run([](Component& c) { c.onStep(); });
+    for (const auto& part : parts) part->simulate(Clock::stepTime);
+    Clock::inStep = false;
+}
+
+/// Last hooks may doom more, which goes in the same frame.
+void World::bury() {
+    auto& components = state->doomedComponents;
+    for (std::size_t i = 0; i < components.size(); ++i)
+        if (Component* component = components[i].get()) Life::end(*component);
+    components.clear();
+    auto& objects = state->doomedObjects;
+    for (std::size_t i = 0; i < objects.size(); ++i)
+        if (SceneObject* object = objects[i].get()) Life::end(*object);
+    objects.clear();
+}
+
+void World::tell(Hook hook, bool value) {
+    state->hooks[std::size_t(hook)].run([&](Component& c) {
+        if (hook == Hook::applicationStart) c.onApplicationStart();
+        if (hook == Hook::focus) c.onFocus(value);
+        if (hook == Hook::quit) c.onQuit();
+    });
+}
+
+void World::tell(Hook hook, Camera& camera) {
+    state->hooks[std::size_t(hook)].run([&](Component& c) {
+        hook == Hook::cameraBegin ? c.onCameraBegin(camera) : c.onCameraEnd(camera);
+    });
+}
+
+void World::forEachRoot(const std::function<void(SceneObject&)>& visit) {
+    for (const auto& scene : state->scenes)
+        for (SceneObject& root : scene->roots()) visit(root);
+}
+
+namespace {
+
+template <class Match>
+void collect(SceneObject& tree, bool alsoOff, const Match& matches, std::vector<SceneObject*>& found) {
+    if (!alsoOff && !tree.isOn()) return;
+    if (matches(tree)) found.push_back(&tree);
+    for (SceneObject& child : tree.children()) collect(child, alsoOff, matches, found);
+}
+
+}  // namespace
+
+SceneObject* World::find(std::string_view name, bool alsoOff) {
+    std::vector<SceneObject*> found;
+    forEachRoot([&](SceneObject& root) {
+        if (found.empty())
+            collect(root, alsoOff, [&](SceneObject& o) { return o.name == name; }, found);
+    });
+    return found.empty() ? nullptr : found.front();
+}
+
+std::vector<SceneObject*> World::findAllWithTag(std::string_view tag) {
+    std::vector<SceneObject*> found;
+    forEachRoot([&](SceneObject& root) {
+        collect(root, false, [&](SceneObject& o) { return o.tag == tag; }, found);
+    });
+    return found;
+}
+
+SceneObject* World::findWithTag(std::string_view tag) {
+    const auto found = findAllWithTag(tag);
+    return found.empty() ? nullptr : found.front();
+}
+
+std::vector<SceneObject*> World::takeMoved() {
+    std::vector<SceneObject*> living;
+    for (const Ref<SceneObject>& one : state->moved)
+        if (one) {
+            one->inMovedList = false;
+            living.push_back(one.get());
+        }
+    state->moved.clear();
+    return living;
+}

@@ -1,0 +1,97 @@
+#include <gtest/gtest.h>
+
+#include "tests/support/test_world.h"
+
+namespace {
+
+std::vector<std::string> diary;
+
+/// Writes down which of its hooks run.
+class Diarist : public Component {
+public:
+    Ref<Diarist> friendOfMine;
+    bool destroysItselfInStep = false;
+
+    void onCreate() override { note("create"); }
+    void onEnable() override { note("enable"); }
+    void onStart() override { note("start"); }
+    void onStep() override {
+        note("step");
+        if (destroysItselfInStep) {
+            object().destroy();
+            object().destroy();
+        }
+    }
+    void onFrame() override { note("frame"); }
+    void onLateFrame() override { note("late"); }
+    void onDisable() override { note("disable"); }
+    void onDestroy() override { note("destroy"); }
+    void Greet(int times) { note(text::join("greeted ", times)); }
+    void Fail() { throw std::runtime_error("oh no"); }
+
+    void note(std::string_view what) { diary.push_back(text::join(object().name, ' ', what)); }
+};
+COMPONENT(Diarist, Component, FIELDS(friendOfMine, destroysItselfInStep) CALLS(Greet, Fail))
+
+using Lines = std::vector<std::string>;
+
+Lines takeDiary() { return std::exchange(diary, {}); }
+
+TEST(Life, HooksRunInTheirOrder) {
+    diary.clear();
+    TestWorld world;
+    SceneObject& object = world.make<Diarist>("A").object();
+    EXPECT_EQ(takeDiary(), (Lines{"A create", "A enable"}));
+    world.steps(1);
+    EXPECT_EQ(takeDiary(), (Lines{"A start", "A step", "A frame", "A late"}));
+    object.setOn(false);
+    object.setOn(false);
+    world.steps(1);
+    object.setOn(true);
+    world.steps(1);
+    EXPECT_EQ(takeDiary(), (Lines{"A disable", "A enable", "A step", "A frame", "A late"}));
+    object.get<Diarist>()->destroysItselfInStep = true;
+    const Ref<Diarist> seen = object.get<Diarist>();
+    world.steps(1);
+    EXPECT_EQ(takeDiary(), (Lines{"A step", "A frame", "A late", "A disable", "A destroy"}));
+    EXPECT_FALSE(seen);
+}
+
+TEST(Life, OrderStaysTheSameWhenSomeoneIsSwitchedOffAndOn) {
+    TestWorld world;
+    for (const char* name : {"A", "B", "C"}) world.make<Diarist>(name);
+    world.steps(1);
+    world.find("A")->setOn(false);
+    world.steps(1);
+    world.find("A")->setOn(true);
+    diary.clear();
+    world.steps(1);
+    EXPECT_EQ(Lines(diary.begin(), diary.begin() + 3), (Lines{"A step", "B step", "C step"}));
+}
+
+TEST(Life, MessagesAndFailuresInThem) {
+    diary.clear();
+    TestWorld world;
+    SceneObject& object = world.make<Diarist>("A").object();
+    takeDiary();
+    EXPECT_EQ(object.send("Greet", 2.0f), 1);
+    EXPECT_EQ(object.send("Nothing"), 0);
+    EXPECT_EQ(takeDiary(), Lines{"A greeted 2"});
+    object.send("Fail");
+    object.send("Nothing", {}, Receiver::required);
+    EXPECT_EQ(world.log.errors(),
+              (Lines{"A (Diarist): oh no", "A: nothing here answers to \"Nothing\""}));
+}
+
+TEST(Life, CopiesPointIntoThemselves) {
+    TestWorld world;
+    Diarist& original = world.make<Diarist>("A");
+    SceneObject& below = createObject("Below", &original.object());
+    original.friendOfMine = &below.add<Diarist>();
+    SceneObject* copy = spawn(Ref(&original.object()), Vec3(1, 2, 3));
+    ASSERT_TRUE(copy);
+    EXPECT_EQ(copy->get<Diarist>()->friendOfMine, copy->child("Below")->get<Diarist>());
+    EXPECT_EQ(copy->position(), Vec3(1, 2, 3));
+}
+
+}  // namespace
