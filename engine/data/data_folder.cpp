@@ -1,0 +1,90 @@
+#include "engine/data/data_folder.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+#include <iterator>
+
+#include "engine/core/log.h"
+
+namespace {
+
+std::filesystem::path usersDataFolder() {
+    const char* set = std::getenv("XDG_DATA_HOME");
+    if (set && set[0] == '/') return set;
+    const char* home = std::getenv("HOME");
+    return std::filesystem::path(home && *home ? home : ".") / ".local" / "share";
+}
+
+std::filesystem::path& chosen() {
+    static std::filesystem::path folder;
+    return folder;
+}
+
+/// Everything reaches the disk before the name does; otherwise a power cut could leave the new
+/// name on an empty file.
+bool writeThrough(const char* file, std::string_view content) {
+    const int target = ::open(file, O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
+    if (target < 0) return false;
+    bool written = true;
+    while (written && !content.empty()) {
+        const ssize_t count = ::write(target, content.data(), content.size());
+        if (count < 0 && errno == EINTR) continue;
+        written = count > 0;
+        if (written) content.remove_prefix(std::size_t(count));
+    }
+    written = ::fsync(target) == 0 && written;
+    return ::close(target) == 0 && written;
+}
+
+void syncFolder(const std::filesystem::path& folder) {
+    const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (handle < 0) return;
+    ::fsync(handle);
+    ::close(handle);
+}
+
+}  // namespace
+
+void data::setFolder(const std::filesystem::path& folder) {
+    chosen() = std::filesystem::absolute(folder);
+    std::error_code error;
+    std::filesystem::create_directories(chosen(), error);
+    if (error) logError("Can't make the data folder ", chosen().string(), ": ", error.message());
+}
+
+const std::filesystem::path& data::folder() {
+    if (chosen().empty()) setFolder(usersDataFolder() / "veilgate");
+    return chosen();
+}
+
+bool data::isPlainName(std::string_view name) {
+    return !name.empty() && name != "." && name != ".." &&
+           name.find_first_of(std::string_view("/\\:\0", 4)) == name.npos;
+}
+
+std::optional<std::string> data::read(const std::filesystem::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    if (!stream) return std::nullopt;
+    std::string content(std::istreambuf_iterator<char>(stream), {});
+    if (stream.bad()) return std::nullopt;
+    return content;
+}
+
+bool data::write(const std::filesystem::path& file, std::string_view content) {
+    std::error_code error;
+    std::filesystem::create_directories(file.parent_path(), error);
+    std::filesystem::path beside = file;
+    beside += ".new";
+    if (writeThrough(beside.c_str(), content) && std::rename(beside.c_str(), file.c_str()) == 0) {
+        syncFolder(file.parent_path());
+        return true;
+    }
+    logError("Can't write ", file.string(), ": ", std::strerror(errno));
+    std::filesystem::remove(beside, error);
+    return false;
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <string_view>
+
+/// The one folder that holds what the game keeps for its player.
+namespace data {
+
+/// Made when it is missing.
+void setFolder(const std::filesystem::path& folder);
+/// By default a folder of the game's own in the user's data folder, by the desktop's conventions.
+const std::filesystem::path& folder();
+
+/// A name that stays in the folder it is joined to: no separator, no drive, not "." or "..".
+bool isPlainName(std::string_view name);
+
+/// The whole content, or none when the file is missing or can't be read.
+std::optional<std::string> read(const std::filesystem::path& file);
+
+/// Writes beside the old file and then takes its place: whenever the machine stops, the file has
+/// the old or the new content, never half. Missing folders are made. False after an error line
+/// when the content could not be stored; then the old content stands.
+bool write(const std::filesystem::path& file, std::string_view content);
+
+}  // namespace data

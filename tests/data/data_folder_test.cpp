@@ -1,0 +1,52 @@
+#include "engine/data/data_folder.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/data/preferences.h"
+#include "tests/support/test_world.h"
+
+namespace {
+
+TEST(DataFolder, AWriteThatFailsLeavesTheOldContent) {
+    const TemporaryFolder folder;
+    LogWatch log;
+    const auto file = folder.path / "slots" / "SLOT1";
+    ASSERT_TRUE(data::write(file, "old"));
+    // Where the new content would stand first, there is something in the way.
+    std::filesystem::create_directories(file.string() + ".new/full");
+    EXPECT_FALSE(data::write(file, "new"));
+    EXPECT_EQ(data::read(file), "old");
+    EXPECT_EQ(log.errors().size(), 1u);
+    EXPECT_EQ(data::read(folder.path / "missing"), std::nullopt);
+}
+
+TEST(DataFolder, NamesThatLeadElsewhereAreNotPlain) {
+    EXPECT_TRUE(data::isPlainName("SLOT1"));
+    for (const char* name : {"", ".", "..", "../SLOT1", "/etc/passwd", "a\\b", "c:x"})
+        EXPECT_FALSE(data::isPlainName(name)) << name;
+}
+
+TEST(Preferences, OutliveTheProcessAndSurviveABrokenFile) {
+    const TemporaryFolder first, second;
+    LogWatch log;
+    data::setFolder(first.path);
+    preferences::set("SwapSticks", 1);
+    preferences::set("Bindings", "abc");
+    data::setFolder(second.path);
+    EXPECT_FALSE(preferences::has("SwapSticks"));
+    data::setFolder(first.path);
+    EXPECT_EQ(preferences::getInt("SwapSticks"), 1);
+    EXPECT_EQ(preferences::getInt("Bindings", 7), 7);
+    EXPECT_EQ(log.errors(), std::vector<std::string>{
+                                "preferences.json: Bindings: expected a whole number, found a text"});
+
+    data::setFolder(second.path);
+    EXPECT_FALSE(preferences::has("SwapSticks"));
+    data::write(first.path / "preferences.json", R"({"SwapSticks": )");
+    data::setFolder(first.path);
+    EXPECT_FALSE(preferences::has("SwapSticks"));
+    preferences::set("SwapSticks", 0);
+    EXPECT_TRUE(std::filesystem::exists(first.path / "preferences.json.broken"));
+}
+
+}  // namespace
