@@ -21,7 +21,8 @@ void addRoot(const std::filesystem::path& folder) {
     roots().push_back(folder);
 }
 
-std::filesystem::path find(std::string_view folder, std::string_view name, std::string_view ending) {
+std::filesystem::path find(std::string_view folder, std::string_view name,
+                           std::string_view ending) {
     const std::filesystem::path below(name);
     for (const auto& step : below)
         if (step == ".." || below.is_absolute()) return {};

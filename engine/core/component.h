@@ -11,10 +11,27 @@ class Collider;
 struct Collision;
 
 enum class Hook {
-    create, enable, start, step, frame, lateFrame, disable, destroy,
-    triggerEnter, triggerStay, triggerExit, collisionEnter, collisionStay, collisionExit,
-    particleCollision, rootMotion, cameraBegin, cameraEnd,
-    applicationStart, focus, quit,
+    create,
+    enable,
+    start,
+    step,
+    frame,
+    lateFrame,
+    disable,
+    destroy,
+    triggerEnter,
+    triggerStay,
+    triggerExit,
+    collisionEnter,
+    collisionStay,
+    collisionExit,
+    particleCollision,
+    rootMotion,
+    cameraBegin,
+    cameraEnd,
+    applicationStart,
+    focus,
+    quit,
     count
 };
 
@@ -87,8 +104,8 @@ private:
     SceneObject* owner = nullptr;
     const Type* ownType = nullptr;
     bool enabled = true;
-    bool active = false;      // between its enable and disable hooks
-    bool joined = false;      // between joinWorld and leaveWorld
+    bool active = false;  // between its enable and disable hooks
+    bool joined = false;  // between joinWorld and leaveWorld
     bool created = false;
     bool started = false;
     bool doomed = false;
@@ -194,7 +211,7 @@ struct Caller<Operation> {
 }  // namespace types
 
 #define CALL_ENTRY(operation) \
-    Call { #operation, &types::Caller<&Self::operation>::run }
+    Call { #operation, &types::Caller < &Self::operation> ::run }
 
 /// The operations that can be called by name, with no argument or one.
 #define CALLS(...)                                                      \
@@ -205,9 +222,9 @@ struct Caller<Operation> {
 
 /// All that a component class says about itself, once, in its .cpp file:
 ///     COMPONENT(LevelChunk, Component, FIELDS(connectingChunks, contents) CALLS(TurnOn))
-#define COMPONENT(Name, Base, ...)                                          \
-    [[maybe_unused]] static const bool Name##Told =                         \
-        types::tell<Name, Base>(#Name, []([[maybe_unused]] Type& type) {    \
-            using Self [[maybe_unused]] = Name;                             \
-            __VA_ARGS__                                                     \
+#define COMPONENT(Name, Base, ...)                                       \
+    [[maybe_unused]] static const bool Name##Told =                      \
+        types::tell<Name, Base>(#Name, []([[maybe_unused]] Type& type) { \
+            using Self [[maybe_unused]] = Name;                          \
+            __VA_ARGS__                                                  \
         });

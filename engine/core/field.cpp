@@ -100,7 +100,9 @@ void FieldTraits<Curve>::read(Curve& field, const Json& from, FieldSource& sourc
 
 void FieldTraits<bool>::print(const bool& field, std::string& to) { text::append(to, field); }
 void FieldTraits<int>::print(const int& field, std::string& to) { text::append(to, field); }
-void FieldTraits<std::int64_t>::print(const std::int64_t& f, std::string& to) { text::append(to, f); }
+void FieldTraits<std::int64_t>::print(const std::int64_t& f, std::string& to) {
+    text::append(to, f);
+}
 void FieldTraits<float>::print(const float& field, std::string& to) { text::append(to, field); }
 void FieldTraits<double>::print(const double& field, std::string& to) { text::append(to, field); }
 void FieldTraits<std::string>::print(const std::string& f, std::string& to) { to += f; }

@@ -58,7 +58,7 @@ inline constexpr FieldKind fieldKind = {
     },
     [](void* to, const void* from) { *static_cast<V*>(to) = *static_cast<const V*>(from); },
     [] {
-        if constexpr (requires(V& v, CopyMap& m) { FieldTraits<V>::remap(v, m); })
+        if constexpr (requires(V & v, CopyMap & m) { FieldTraits<V>::remap(v, m); })
             return +[](void* field, CopyMap& map) {
                 FieldTraits<V>::remap(*static_cast<V*>(field), map);
             };
@@ -76,12 +76,12 @@ inline constexpr FieldKind fieldKind = {
     }(),
 };
 
-#define PLAIN_FIELD(V, floatCount)                                 \
-    template <>                                                    \
-    struct FieldTraits<V> {                                        \
-        static constexpr int floats = floatCount;                  \
-        static void read(V& field, const Json&, FieldSource&);     \
-        static void print(const V& field, std::string& to);        \
+#define PLAIN_FIELD(V, floatCount)                             \
+    template <>                                                \
+    struct FieldTraits<V> {                                    \
+        static constexpr int floats = floatCount;              \
+        static void read(V& field, const Json&, FieldSource&); \
+        static void print(const V& field, std::string& to);    \
     };
 PLAIN_FIELD(bool, 0)
 PLAIN_FIELD(int, 0)
@@ -131,9 +131,7 @@ struct ListField {
         FieldTraits<Element>::read(element, from, source);
         source.leave();
     }
-    static void remap(List& list, CopyMap& map)
-        requires(fieldKind<Element>.remap != nullptr)
-    {
+    static void remap(List& list, CopyMap& map) requires(fieldKind<Element>.remap != nullptr) {
         for (Element& element : list) FieldTraits<Element>::remap(element, map);
     }
     static void print(const List& list, std::string& to) {
@@ -173,10 +171,10 @@ struct FieldTraits<std::array<V, N>> : ListField<std::array<V, N>> {
 /// Lets scene data name the values of an enumeration; they must count up from 0:
 ///     enum class Shape { box, ball };
 ///     ENUM_NAMES(Shape, "box", "ball")
-#define ENUM_NAMES(Enum, ...)                                       \
-    inline std::span<const char* const> enumNames(Enum) {           \
-        static constexpr const char* names[] = {__VA_ARGS__};       \
-        return names;                                               \
+#define ENUM_NAMES(Enum, ...)                                 \
+    inline std::span<const char* const> enumNames(Enum) {     \
+        static constexpr const char* names[] = {__VA_ARGS__}; \
+        return names;                                         \
     }
 
 namespace fields {
@@ -185,7 +183,7 @@ int readEnum(const Json& from, std::span<const char* const> names, FieldSource& 
 }  // namespace fields
 
 template <class E>
-    requires std::is_enum_v<E>
+requires std::is_enum_v<E>
 struct FieldTraits<E> {
     static std::span<const char* const> names() {
         if constexpr (requires { enumNames(E{}); }) return enumNames(E{});
@@ -207,18 +205,20 @@ struct FieldTraits<E> {
 /// A plain struct inside a component's fields. Its members are told once, beside its users:
 ///     RECORD(Spawn, FIELDS(place, delay))
 template <class R>
-    requires std::is_class_v<R>
+requires std::is_class_v<R>
 struct FieldTraits<R> {
     static void read(R& field, const Json& from, FieldSource& source) {
         if (!from.isTable()) return source.wrong("a table", from);
         fields::readAll(&field, typeOf<R>(), from, source);
     }
     static void remap(R& field, CopyMap& map) { fields::remapAll(&field, typeOf<R>(), map); }
-    static void print(const R& field, std::string& to) { fields::printAll(&field, typeOf<R>(), to); }
+    static void print(const R& field, std::string& to) {
+        fields::printAll(&field, typeOf<R>(), to);
+    }
 };
 
 #define FIELD_ENTRY(member) \
-    Field { #member, offsetof(Self, member), &fieldKind<decltype(Self::member)> }
+    Field { #member, offsetof(Self, member), &fieldKind < decltype(Self::member)> }
 
 /// The fields that scene data may set, inside COMPONENT or RECORD.
 #define FIELDS(...)                                                       \
@@ -227,11 +227,11 @@ struct FieldTraits<R> {
         type.fields = list;                                               \
     }
 
-#define RECORD(Name, ...)                           \
+#define RECORD(Name, ...)                                \
     [[maybe_unused]] static const bool Name##Told = [] { \
-        using Self = Name;                          \
-        Type& type = typeEntry<Name>;               \
-        type.name = #Name;                          \
-        __VA_ARGS__                                 \
-        return true;                                \
+        using Self = Name;                               \
+        Type& type = typeEntry<Name>;                    \
+        type.name = #Name;                               \
+        __VA_ARGS__                                      \
+        return true;                                     \
     }();

@@ -13,7 +13,8 @@ Json fromLibrary(Library& value) {
         case Library::value_t::boolean: return value.get<bool>();
         case Library::value_t::number_integer: return value.get<std::int64_t>();
         case Library::value_t::number_unsigned:
-            if (value.get<std::uint64_t>() > std::uint64_t(std::numeric_limits<std::int64_t>::max()))
+            if (value.get<std::uint64_t>() >
+                std::uint64_t(std::numeric_limits<std::int64_t>::max()))
                 return value.get<double>();
             return value.get<std::int64_t>();
         case Library::value_t::number_float: return value.get<double>();
@@ -27,7 +28,8 @@ Json fromLibrary(Library& value) {
         case Library::value_t::object: {
             Json::Table table;
             table.reserve(value.size());
-            for (auto& [name, member] : value.items()) table.emplace_back(name, fromLibrary(member));
+            for (auto& [name, member] : value.items())
+                table.emplace_back(name, fromLibrary(member));
             return table;
         }
         default: return {};
@@ -88,7 +90,8 @@ bool Json::toBool(bool fallback) const {
 
 int Json::toInt(int fallback) const {
     const std::int64_t wide = toInt64(fallback);
-    const bool fits = wide >= std::numeric_limits<int>::min() && wide <= std::numeric_limits<int>::max();
+    const bool fits =
+        wide >= std::numeric_limits<int>::min() && wide <= std::numeric_limits<int>::max();
     return fits ? int(wide) : fallback;
 }
 
@@ -155,7 +158,7 @@ void Json::push(Json element) {
 }
 
 const char* Json::kindName() const {
-    static constexpr const char* names[] = {"nothing", "true or false", "a whole number", "a number",
-                                            "a text",  "a list",        "a table"};
+    static constexpr const char* names[] = {
+        "nothing", "true or false", "a whole number", "a number", "a text", "a list", "a table"};
     return names[value.index()];
 }

@@ -133,7 +133,8 @@ Quat lookAlong(Vec3 direction, Vec3 up) {
     const Vec3 ahead = unit(direction);
     if (ahead == Vec3(0)) return noTurn;
     Vec3 side = unit(glm::cross(up, ahead));
-    if (side == Vec3(0)) side = unit(glm::cross(ahead.y > 0 ? -axis::forward : axis::forward, ahead));
+    if (side == Vec3(0))
+        side = unit(glm::cross(ahead.y > 0 ? -axis::forward : axis::forward, ahead));
     if (side == Vec3(0)) side = axis::right;
     return glm::normalize(glm::quat_cast(glm::mat3(side, glm::cross(ahead, side), ahead)));
 }

@@ -42,8 +42,9 @@ public:
         generation = Tracked::generations[slot];
     }
     template <class Derived>
-        requires(!std::is_same_v<Derived, T> && std::is_convertible_v<Derived*, T*>)
-    Ref(const Ref<Derived>& other) : Ref(static_cast<T*>(other.get())) {}
+    requires(!std::is_same_v<Derived, T> && std::is_convertible_v<Derived*, T*>)
+        Ref(const Ref<Derived>& other)
+        : Ref(static_cast<T*>(other.get())) {}
 
     /// The thing, or nullptr when it is gone.
     T* get() const { return Tracked::generations[slot] == generation ? pointer : nullptr; }

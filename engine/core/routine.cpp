@@ -61,7 +61,8 @@ RoutineHandle Routines::start(Tracked& owner, Routine routine) {
     state->innermost = routine.handle;
     routine.handle.promise().state = state.get();
     resume(*state);
-    if (!state->finished) all().push_back(std::make_unique<Running>(Running{std::move(routine), state}));
+    if (!state->finished)
+        all().push_back(std::make_unique<Running>(Running{std::move(routine), state}));
     return RoutineHandle(state);
 }
 

@@ -26,7 +26,8 @@ Json& values() {
         logError(fileName, ": ", error, "; starting with none, the old file is kept as ", fileName,
                  ".broken");
         std::error_code ignored;
-        std::filesystem::rename(from / fileName, from / (std::string(fileName) + ".broken"), ignored);
+        std::filesystem::rename(from / fileName, from / (std::string(fileName) + ".broken"),
+                                ignored);
     }
     return all;
 }

@@ -54,7 +54,8 @@ private:
     std::unordered_map<const Tracked*, Tracked*> copies;
 };
 
-SceneObject& copyTree(const SceneObject& original, Scene* scene, SceneObject* parent, Copies& copies) {
+SceneObject& copyTree(const SceneObject& original, Scene* scene, SceneObject* parent,
+                      Copies& copies) {
     SceneObject& copy = Life::make(original.name, scene, parent);
     copy.tag = original.tag;
     copy.setLayer(original.layer());

@@ -27,18 +27,19 @@ SceneObject* ObjectReader::readObject(const Json& json, Scene* scene, SceneObjec
 
     // A child with the name of one that came with its parent's template changes that one.
     const std::string_view name = json["name"].text();
-    const SceneObject* original = nullptr;
-    if (const Json* wanted = json.find("template")) {
-        enter("template");
-        original = static_cast<SceneObject*>(find('@' + wanted->toText(), typeOf<SceneObject>()));
-        leave();
-    } else if (parent && !name.empty()) {
-        made = parent->child(name);
-    }
-    if (!made) made = original ? &Life::copy(*original, scene, parent) : &Life::make("", scene, parent);
+    const Json& wanted = json["template"];
+    const SceneObject* original = wanted.isNull() ? nullptr : templates::find(wanted.text());
+    if (wanted.isNull() && parent && !name.empty()) made = parent->child(name);
+    if (!made)
+        made = original ? &Life::copy(*original, scene, parent) : &Life::make("", scene, parent);
 
     object = made;
     if (!name.empty()) made->name = name;
+    if (!wanted.isNull() && !original) {
+        enter("template");
+        wrong("the name of a template", wanted);
+        leave();
+    }
     for (const auto& [member, value] : json.table())
         if (member != "components" && member != "children") readMember(*made, member, value);
     for (const Json& part : json["components"].list()) readComponent(*made, part, original);

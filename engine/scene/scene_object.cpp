@@ -213,7 +213,9 @@ void SceneObject::keepAcrossLoads() {
 
 Component& SceneObject::add(const Type& type, void (*prepare)(Component&, void*), void* context) {
     Component* added = Life::add(*this, type);
-    if (!added) throw std::logic_error(text::join("can't make a ", type.name ? type.name : "component without a COMPONENT line"));
+    if (!added)
+        throw std::logic_error(text::join(
+            "can't make a ", type.name ? type.name : "component without a COMPONENT line"));
     if (prepare) prepare(*added, context);
     if (onInScene) {
         Life::create(*added);
@@ -301,10 +303,11 @@ std::string fields::nameOf(Tracked* thing, const Type& type) {
 
 SceneObject* spawn(const Ref<SceneObject>& original, SceneObject* parent) {
     if (!original) return nullptr;
-    return spawn(original, parent ? parent->pointToWorld(original->localPosition())
-                                  : original->localPosition(),
-                 parent ? parent->rotation() * original->localRotation() : original->localRotation(),
-                 parent);
+    return spawn(
+        original,
+        parent ? parent->pointToWorld(original->localPosition()) : original->localPosition(),
+        parent ? parent->rotation() * original->localRotation() : original->localRotation(),
+        parent);
 }
 
 SceneObject* spawn(const Ref<SceneObject>& original, Vec3 position, Quat rotation,

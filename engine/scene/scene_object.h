@@ -139,7 +139,8 @@ public:
     template <class T, class Prepare>
     T& add(Prepare prepare) {
         return static_cast<T&>(add(
-            typeOf<T>(), [](Component& c, void* p) { (*static_cast<Prepare*>(p))(static_cast<T&>(c)); },
+            typeOf<T>(),
+            [](Component& c, void* p) { (*static_cast<Prepare*>(p))(static_cast<T&>(c)); },
             &prepare));
     }
     Component& add(const Type& type) { return add(type, nullptr, nullptr); }
@@ -250,9 +251,9 @@ SceneObject* spawn(const Ref<SceneObject>& original, Vec3 position, Quat rotatio
                    SceneObject* parent = nullptr);
 /// The same by one of its components, which it answers in the copy.
 template <class T>
-    requires(!std::is_same_v<T, SceneObject>)
-T* spawn(const Ref<T>& original, Vec3 position, Quat rotation = noTurn,
-         SceneObject* parent = nullptr) {
+requires(!std::is_same_v<T, SceneObject>) T* spawn(const Ref<T>& original, Vec3 position,
+                                                   Quat rotation = noTurn,
+                                                   SceneObject* parent = nullptr) {
     if (!original) return nullptr;
     SceneObject* copy = spawn(Ref<SceneObject>(&original->object()), position, rotation, parent);
     return copy ? copy->template get<T>() : nullptr;

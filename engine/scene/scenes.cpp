@@ -151,10 +151,7 @@ SceneObject* templates::find(std::string_view name) {
     static std::map<std::string, SceneObject*, std::less<>> known;
     if (const auto found = known.find(name); found != known.end()) return found->second;
     const auto file = assets::find("templates", name);
-    if (file.empty()) {
-        logError("There is no template called \"", name, '"');
-        return nullptr;
-    }
+    if (file.empty()) return nullptr;
     // Known before it is read: a template may name itself.
     SceneObject*& made = known[std::string(name)];
     const Json json = assets::readJson(file);

@@ -69,6 +69,6 @@ extern Event<Scene&> loaded;
 
 /// Templates by name (assets/templates/NAME.json), read at first use and kept.
 namespace templates {
-/// Says so in the log when there is none.
+/// None when there is no such file.
 SceneObject* find(std::string_view name);
 }  // namespace templates

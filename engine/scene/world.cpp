@@ -116,7 +116,8 @@ void World::forEachRoot(const std::function<void(SceneObject&)>& visit) {
 namespace {
 
 template <class Match>
-void collect(SceneObject& tree, bool alsoOff, const Match& matches, std::vector<SceneObject*>& found) {
+void collect(SceneObject& tree, bool alsoOff, const Match& matches,
+             std::vector<SceneObject*>& found) {
     if (!alsoOff && !tree.isOn()) return;
     if (matches(tree)) found.push_back(&tree);
     for (SceneObject& child : tree.children()) collect(child, alsoOff, matches, found);
@@ -128,7 +129,8 @@ SceneObject* World::find(std::string_view name, bool alsoOff) {
     std::vector<SceneObject*> found;
     forEachRoot([&](SceneObject& root) {
         if (found.empty())
-            collect(root, alsoOff, [&](SceneObject& o) { return o.name == name; }, found);
+            collect(
+                root, alsoOff, [&](SceneObject& o) { return o.name == name; }, found);
     });
     return found.empty() ? nullptr : found.front();
 }
@@ -136,7 +138,8 @@ SceneObject* World::find(std::string_view name, bool alsoOff) {
 std::vector<SceneObject*> World::findAllWithTag(std::string_view tag) {
     std::vector<SceneObject*> found;
     forEachRoot([&](SceneObject& root) {
-        collect(root, false, [&](SceneObject& o) { return o.tag == tag; }, found);
+        collect(
+            root, false, [&](SceneObject& o) { return o.tag == tag; }, found);
     });
     return found;
 }

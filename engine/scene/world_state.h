@@ -8,8 +8,9 @@
 /// What the world keeps for itself.
 struct World::State {
     // Hooks that run over the whole world, not on one object.
-    static constexpr std::array worldWide{Hook::step,      Hook::frame,     Hook::lateFrame,
-                                          Hook::cameraBegin, Hook::cameraEnd, Hook::applicationStart,
+    static constexpr std::array worldWide{Hook::step,      Hook::frame,
+                                          Hook::lateFrame, Hook::cameraBegin,
+                                          Hook::cameraEnd, Hook::applicationStart,
                                           Hook::focus,     Hook::quit};
     std::array<HookList, std::size_t(Hook::count)> hooks;
 

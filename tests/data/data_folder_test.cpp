@@ -37,8 +37,9 @@ TEST(Preferences, OutliveTheProcessAndSurviveABrokenFile) {
     data::setFolder(first.path);
     EXPECT_EQ(preferences::getInt("SwapSticks"), 1);
     EXPECT_EQ(preferences::getInt("Bindings", 7), 7);
-    EXPECT_EQ(log.errors(), std::vector<std::string>{
-                                "preferences.json: Bindings: expected a whole number, found a text"});
+    EXPECT_EQ(log.errors(),
+              std::vector<std::string>{
+                  "preferences.json: Bindings: expected a whole number, found a text"});
 
     data::setFolder(second.path);
     EXPECT_FALSE(preferences::has("SwapSticks"));

@@ -1,0 +1,20 @@
+#pragma once
+#include <cstdint>
+#include <optional>
+#include <string>
+
+/// What the command line asks for.
+struct Options {
+    bool headless = false;          // no window; game time runs as fast as the machine can
+    std::optional<double> seconds;  // end after so much game time
+    std::uint64_t seed = 0;         // 0: another one each time
+    std::string dataFolder;         // empty: the user's own
+    std::string scene;              // empty: where the game starts
+    std::string script;             // a playthrough to follow
+    std::string picture;            // write the last frame here
+
+    static const char* help;
+};
+
+/// None after printing what is wrong or, when asked, the help; `status` is then the exit status.
+std::optional<Options> readOptions(int count, const char* const* words, int& status);

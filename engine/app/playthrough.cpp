@@ -1,0 +1,174 @@
+#include "engine/app/playthrough.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <sstream>
+
+#include "engine/core/assets.h"
+#include "engine/scene/world.h"
+
+namespace {
+
+std::map<std::string, Playthrough::Command, std::less<>>& commands() {
+    static std::map<std::string, Playthrough::Command, std::less<>> all;
+    return all;
+}
+std::map<std::string, Playthrough::Condition, std::less<>>& conditions() {
+    static std::map<std::string, Playthrough::Condition, std::less<>> all;
+    return all;
+}
+
+Playthrough::Words split(std::string_view line) {
+    Playthrough::Words words;
+    std::string word;
+    bool quoted = false, inWord = false;
+    for (char c : line) {
+        if (c == '"') {
+            quoted = !quoted;
+            inWord = true;
+        } else if (!quoted && c == '#') {
+            break;
+        } else if (!quoted && (c == ' ' || c == '\t' || c == '\r')) {
+            if (inWord) words.push_back(std::exchange(word, {}));
+            inWord = false;
+        } else {
+            word += c;
+            inWord = true;
+        }
+    }
+    if (inWord) words.push_back(word);
+    return words;
+}
+
+/// OBJECT COMPONENT.FIELD → what the console would print, or none.
+std::string fieldText(std::string_view objectName, std::string_view place) {
+    const auto dot = place.find('.');
+    SceneObject* object = world().find(objectName.substr(0, objectName.find('/')));
+    if (object && objectName.find('/') != objectName.npos)
+        object = object->child(objectName.substr(objectName.find('/') + 1));
+    const Type* type = types::find(place.substr(0, dot));
+    if (!object || !type || dot == place.npos) return "none";
+    for (const Component* part : object->components()) {
+        const Field* field =
+            part->type().isA(*type) ? part->type().field(place.substr(dot + 1)) : nullptr;
+        if (!field) continue;
+        std::string text;
+        field->kind->print(field->in(static_cast<const void*>(part)), text);
+        return text;
+    }
+    return "none";
+}
+
+}  // namespace
+
+Playthrough::Playthrough(const std::string& file)
+    : name(file), listener([this](LogLevel level, std::string_view line) { hear(level, line); }) {
+    if (const auto content = assets::read(file))
+        read(*content);
+    else
+        lines.push_back({0, {"(can't read the file)"}});
+}
+
+void Playthrough::addCommand(std::string name, Command command) {
+    commands()[std::move(name)] = std::move(command);
+}
+void Playthrough::addCondition(std::string name, Condition condition) {
+    conditions()[std::move(name)] = std::move(condition);
+}
+
+void Playthrough::read(const std::string& content) {
+    std::istringstream stream(content);
+    std::string line;
+    for (int number = 1; std::getline(stream, line); ++number)
+        if (Words words = split(line); !words.empty()) lines.push_back({number, std::move(words)});
+}
+
+void Playthrough::hear(LogLevel level, std::string_view line) {
+    heard.emplace_back(line);
+    if (level != LogLevel::error) return;
+    const bool allowed =
+        std::any_of(allowedErrors.begin(), allowedErrors.end(),
+                    [&](const auto& text) { return line.find(text) != line.npos; });
+    if (!allowed && unexpectedError.empty()) unexpectedError = line;
+}
+
+void Playthrough::advance(float seconds) {
+    while (!finished) {
+        const Line line = lines.empty() ? Line{} : lines.front();
+        if (!unexpectedError.empty()) return fail(line, "an error was logged: " + unexpectedError);
+        if (lines.empty()) {
+            finished = true;
+            logInfo("Playthrough ", name, ": held");
+            return;
+        }
+        if (!follow(line, seconds)) return;
+        if (finished) return;
+        lines.pop_front();
+        waited = 0;
+        seconds = 0;
+    }
+}
+
+bool Playthrough::follow(const Line& line, float seconds) {
+    const Words& words = line.words;
+    if (words[0] == "wait" && words.size() == 2) {
+        waited += seconds;
+        return waited >= std::strtof(words[1].c_str(), nullptr);
+    }
+    if (words[0] == "wait" && words.size() > 2) {
+        waited += seconds;
+        const auto holds = test(words, 1);
+        if (!holds) fail(line, "asks for something unknown");
+        if (!holds || *holds) return true;
+        if (waited > patience) fail(line, "waited in vain");
+        return false;
+    }
+    if (words[0] == "expect" && words.size() > 2) {
+        const bool wanted = words[1] != "no";
+        const auto holds = test(words, wanted ? 1 : 2);
+        if (!holds)
+            fail(line, "asks for something unknown");
+        else if (*holds != wanted)
+            fail(line, "doesn't hold");
+        return true;
+    }
+    if (words[0] == "allow" && words.size() == 3 && words[1] == "error") {
+        allowedErrors.push_back(words[2]);
+        return true;
+    }
+    const auto command = commands().find(words[0]);
+    if (command == commands().end()) {
+        fail(line, "is not a command");
+    } else if (std::string why = command->second({words.begin() + 1, words.end()}); !why.empty()) {
+        fail(line, why);
+    }
+    return true;
+}
+
+std::optional<bool> Playthrough::test(const Words& words, std::size_t from) {
+    const std::string& what = words[from];
+    const Words arguments(words.begin() + std::ptrdiff_t(from) + 1, words.end());
+    if (what == "log" && arguments.size() == 1) {
+        const bool waiting = words[0] == "wait";
+        for (std::size_t i = waiting ? heardAndWaitedFor : 0; i < heard.size(); ++i) {
+            if (heard[i].find(arguments[0]) == std::string::npos) continue;
+            if (waiting) heardAndWaitedFor = i + 1;
+            return true;
+        }
+        return false;
+    }
+    if (what == "value" && arguments.size() == 3)
+        return fieldText(arguments[0], arguments[1]) == arguments[2];
+    if (what == "scene" && arguments.size() == 1) return scenes::isOpen(arguments[0]);
+    const auto condition = conditions().find(what);
+    if (condition == conditions().end()) return std::nullopt;
+    return condition->second(arguments);
+}
+
+void Playthrough::fail(const Line& line, std::string_view why) {
+    finished = true;
+    std::string command;
+    for (const std::string& word : line.words) command += word + ' ';
+    problem = text::join("Playthrough ", name, ", line ", line.number, ": ", command, "- ", why);
+    logError(problem);
+}

@@ -1,0 +1,68 @@
+#pragma once
+#include <deque>
+#include <functional>
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/log.h"
+
+/// Follows a text file through the real game: one command a line, `#` starts a comment, texts with
+/// spaces stand in double quotes.
+///
+///     wait 1.5                            seconds, also while game time stands still
+///     wait log "Active Room: Hall"        a line with this text, after the last one waited for
+///     wait value Gate Door.open True      a field, as the console prints it
+///     expect log "…"    expect no log "…"    expect value Gate Door.open True
+///     expect scene lvl_HallOfDoors        is open
+///     allow error "…"                     any other error line ends the playthrough
+///
+/// Other parts add their own commands: buttons, the save record, pictures. A wait that takes more
+/// than its patience (30 seconds) and an expectation that doesn't hold end it with one line.
+class Playthrough {
+public:
+    using Words = std::vector<std::string>;
+    /// Empty when all went well, else what was wrong.
+    using Command = std::function<std::string(const Words& arguments)>;
+    /// What `wait NAME …` and `expect NAME …` test.
+    using Condition = std::function<bool(const Words& arguments)>;
+
+    explicit Playthrough(const std::string& file);
+
+    static void addCommand(std::string name, Command command);
+    static void addCondition(std::string name, Condition condition);
+
+    /// Once a frame, with the unscaled seconds that have gone by.
+    void advance(float seconds);
+    bool isFinished() const { return finished; }
+    bool hasHeld() const { return finished && problem.empty(); }
+
+private:
+    struct Line {
+        int number;
+        Words words;
+    };
+
+    void read(const std::string& content);
+    /// True when the line is done with.
+    bool follow(const Line& line, float seconds);
+    /// None when nobody knows what is asked.
+    std::optional<bool> test(const Words& words, std::size_t from);
+    void fail(const Line& line, std::string_view why);
+    void hear(LogLevel level, std::string_view line);
+
+    static constexpr float patience = 30;
+
+    std::string name;
+    std::deque<Line> lines;
+    std::vector<std::string> heard;
+    std::size_t heardAndWaitedFor = 0;
+    std::vector<std::string> allowedErrors;
+    std::string unexpectedError;
+    float waited = 0;
+    bool finished = false;
+    std::string problem;
+    logging::Listener listener;
+};

@@ -1,0 +1,120 @@
+#include "engine/scene/scenes.h"
+
+#include <gtest/gtest.h>
+
+#include "tests/support/test_world.h"
+
+namespace {
+
+using Lines = std::vector<std::string>;
+
+class Sign : public Component {
+public:
+    std::string words;
+    Ref<SceneObject> arrow;
+    Ref<Sign> other;
+
+    static inline int created = 0;
+    void onCreate() override { ++created; }
+};
+COMPONENT(Sign, Component, FIELDS(words, arrow, other))
+
+TEST(SceneFile, BuildsObjectsFieldsReferencesAndTemplates) {
+    TestWorld world;
+    Sign::created = 0;
+    world.open("small_room");
+    const Sign* room = world.find("Room")->get<Sign>();
+    EXPECT_EQ(room->words, "Welcome");
+    EXPECT_EQ(room->arrow->tag, "Exit");
+    EXPECT_EQ(room->other->words, "Hall");
+    EXPECT_LT(distance(room->arrow->position(), Vec3(12, 0, 0)), 1e-4f);
+
+    const SceneObject* lamp = world.find("Lamp");
+    EXPECT_EQ(lamp->tag, "Lamp");
+    EXPECT_EQ(lamp->get<Sign>()->words, "changed");
+    EXPECT_EQ(lamp->get<Sign>()->arrow, lamp->child("Light"));
+    EXPECT_EQ(lamp->child("Light")->position(), Vec3(1, 7, 3));
+    EXPECT_EQ(lamp->components().size(), 1u);
+
+    // Off since the scene loaded: no creation hook before it is switched on.
+    EXPECT_EQ(Sign::created, 3);
+    world.find("Off")->setOn(true);
+    EXPECT_EQ(Sign::created, 4);
+    EXPECT_EQ(world.log.errors(), Lines{});
+}
+
+TEST(SceneFile, EveryMistakeIsOneLineAndTheRestWorks) {
+    TestWorld world;
+    world.open("faulty");
+    const Lines expected{
+        "scenes/faulty.json: A: components: expected a known component's \"type\", found \"Sing\"",
+        "scenes/faulty.json: B: position: expected a list of 3 numbers, found \"up\"",
+        "scenes/faulty.json: B: layer: expected the name of a layer, found \"Nowhere\"",
+        "scenes/faulty.json: B: colour: expected a member of an object, found 1",
+        "scenes/faulty.json: D: template: expected the name of a template, found \"no_such_thing\"",
+        "scenes/faulty.json: expected an object: a table, found 7",
+        "scenes/faulty.json: A: Sign.words: expected a text, found 5",
+        "scenes/faulty.json: A: Sign.wrods: expected a field of Sign, found \"x\"",
+        "scenes/faulty.json: C: Sign.arrow: expected the name of an existing object, found "
+        "\"/Nobody\"",
+        "scenes/faulty.json: C: Sign.other: expected the name of an existing Sign, found \"/B\"",
+    };
+    EXPECT_EQ(world.log.errors(), expected);
+    EXPECT_EQ(world.find("C")->get<Sign>()->words, "fine");
+    EXPECT_TRUE(world.find("D"));
+}
+
+TEST(Scenes, AMissingOrBrokenOneLeavesTheRunningOneOpen) {
+    TestWorld world;
+    world.open("small_room");
+    EXPECT_TRUE(scenes::load("no_such_scene").hasFailed());
+    const SceneTask broken = scenes::load("cut_off");
+    world.frame(0);
+    EXPECT_TRUE(broken.isDone() && broken.hasFailed());
+    EXPECT_TRUE(scenes::isOpen("small_room"));
+    EXPECT_TRUE(world.find("Room"));
+    EXPECT_EQ(world.log.errors().size(), 3u);
+}
+
+TEST(Scenes, SingleLoadClosesAllButKeptObjects) {
+    TestWorld world;
+    world.open("small_room");
+    world.find("Light")->keepAcrossLoads();  // its root stays
+    world.find("Room")->setParent(nullptr);
+    const Ref<SceneObject> room = world.find("Room"), lamp = world.find("Lamp");
+    int loaded = 0;
+    scenes::loaded.join(lamp.get(), [&](Scene& scene) {
+        ++loaded;
+        EXPECT_EQ(scene.name, "faulty");
+        EXPECT_FALSE(room);
+        scenes::loaded.leave(lamp.get());
+    });
+    world.open("faulty");
+    world.open("faulty");
+    EXPECT_EQ(loaded, 1);
+    EXPECT_TRUE(lamp);
+    EXPECT_EQ(scenes::open().size(), 1u);
+}
+
+TEST(Scenes, BackgroundLoadsWaitAtNineTenthsAndKeepTheirOrder) {
+    TestWorld world;
+    SceneTask first = scenes::loadInBackground("small_room", LoadMode::additive, false);
+    const SceneTask second = scenes::loadInBackground("faulty", LoadMode::additive);
+    world.frame(0);
+    world.frame(0);
+    EXPECT_FLOAT_EQ(first.progress(), 0.9f);
+    EXPECT_FALSE(second.isDone());
+    first.allowActivation();
+    world.frame(0);
+    ASSERT_EQ(scenes::open().size(), 2u);
+    EXPECT_EQ(scenes::open()[0]->name, "small_room");
+
+    // Bound at call time: the next scene may have the same name.
+    scenes::unload("small_room");
+    scenes::load("small_room", LoadMode::additive);
+    world.frame(0);
+    EXPECT_TRUE(scenes::isOpen("small_room"));
+    EXPECT_EQ(scenes::open().size(), 2u);
+}
+
+}  // namespace
