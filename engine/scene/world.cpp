@@ -125,13 +125,17 @@ void collect(SceneObject& tree, bool alsoOff, const Match& matches,
 
 }  // namespace
 
-SceneObject* World::find(std::string_view name, bool alsoOff) {
+std::vector<SceneObject*> World::findAll(std::string_view name, bool alsoOff) {
     std::vector<SceneObject*> found;
     forEachRoot([&](SceneObject& root) {
-        if (found.empty())
-            collect(
-                root, alsoOff, [&](SceneObject& o) { return o.name == name; }, found);
+        collect(
+            root, alsoOff, [&](SceneObject& o) { return o.name == name; }, found);
     });
+    return found;
+}
+
+SceneObject* World::find(std::string_view name, bool alsoOff) {
+    const auto found = findAll(name, alsoOff);
     return found.empty() ? nullptr : found.front();
 }
 
