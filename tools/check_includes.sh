@@ -17,7 +17,7 @@ wrong=$(
         grep -rnE '^ *#include [<"](SDL|AL/|al\.h|bt|Bullet|Recast|Detour|nlohmann|epoxy|EGL|ft2build|stb)' game || true
 )
 if [ -n "$wrong" ]; then
-    echo "These includes lead the wrong way (docs/architecture.md):"
+    echo "These includes lead the wrong way (tools/check_includes.sh says which way is right):"
     echo "$wrong"
     exit 1
 fi
