@@ -21,12 +21,11 @@
         static constexpr Member members[] = {EACH(RECORD_MEMBER, __VA_ARGS__)}; \
         static constexpr Class type{className, members};                        \
     };
-#define RECORD_MEMBER(member) \
-    { #member, offsetof(Self, member), &kind<decltype(Self::member)> }
+#define RECORD_MEMBER(member) memberOf<decltype(Self::member)>(#member, offsetof(Self, member))
 
-#define RECORD_ENUM(Enum, className)           \
-    template <>                                \
-    struct stored::Record<Enum> {              \
+#define RECORD_ENUM(Enum, className)                \
+    template <>                                     \
+    struct stored::Record<Enum> {                   \
         static constexpr Class type{className, {}}; \
     };
 

@@ -13,8 +13,7 @@ using Members = std::vector<MessageWriter::Member>;
 constexpr std::string_view listName = "System.Collections.Generic.List`1";
 constexpr std::string_view tableName = "System.Collections.Generic.Dictionary`2";
 constexpr std::string_view pairName = "System.Collections.Generic.KeyValuePair`2";
-constexpr std::string_view comparerName =
-    "System.Collections.Generic.GenericEqualityComparer`1";
+constexpr std::string_view comparerName = "System.Collections.Generic.GenericEqualityComparer`1";
 
 MemberType whole(const MessageWriter& to) { return kind<std::int32_t>.type(to); }
 
@@ -130,7 +129,8 @@ void writeTable(MessageWriter& to, const Kind& element, std::vector<Pair> pairs)
     const auto count = std::int32_t(pairs.size());
 
     const auto writeComparer = [&to](Id id) {
-        to.beginObject(id, madeFor(comparerName, to, {&kind<std::string>}), [] { return Members{}; });
+        to.beginObject(id, madeFor(comparerName, to, {&kind<std::string>}),
+                       [] { return Members{}; });
     };
     const auto writePairs = [&to, &element, pairType, pairs = std::move(pairs)](Id id) {
         const MemberType type = pairType();

@@ -71,6 +71,11 @@ inline constexpr Kind kind = {
     },
 };
 
+template <class T>
+constexpr Member memberOf(std::string_view name, std::size_t offset) {
+    return {name, offset, &kind<T>};
+}
+
 template <class T, MemberType::Primitive code>
 struct Primitive {
     static MemberType type(const MessageWriter&) { return {MemberType::primitive, code, {}}; }
@@ -149,7 +154,8 @@ struct How<std::map<std::string, T>> {
     static void read(const MessageReader& from, const MessageReader::Value& stored,
                      std::map<std::string, T>& table) {
         table.clear();
-        for (const auto& [key, value] : readTable(from, stored)) kind<T>.read(from, value, &table[key]);
+        for (const auto& [key, value] : readTable(from, stored))
+            kind<T>.read(from, value, &table[key]);
     }
 };
 

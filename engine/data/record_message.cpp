@@ -29,23 +29,26 @@ constexpr std::string_view systemLibrary =
 /// What a small message may unfold into by referring to the same things again and again.
 constexpr std::size_t mostUnfolded = 16;  // times its size
 
+/// How far objects may stand inside each other.
+constexpr int deepest = 16;
+
 std::string_view upTo(char stop, std::string_view name) { return name.substr(0, name.find(stop)); }
 
 }  // namespace
 
 MemberType MemberType::object(std::string className) {
-    const Kind kind = className == "System.String"           ? text
+    const Kind kind = className == "System.String"       ? text
                       : className.starts_with("System.") ? systemClass
                                                          : ownClass;
     return {kind, {}, std::move(className)};
 }
 
-// --- writing -----------------------------------------------------------------------------------
-
 MemberType MemberType::arrayOf(const MemberType& element) {
     if (element.kind == text) return {texts, {}, {}};
     return object(element.className + "[]");
 }
+
+// --- writing -----------------------------------------------------------------------------------
 
 MessageWriter::MessageWriter(std::string_view ownLibrary) : library(ownLibrary) {
     byte(Part::header);

@@ -24,8 +24,8 @@ struct MemberType {
     enum Primitive : std::uint8_t { boolean = 1, whole = 8, single = 11 };
 
     Kind kind;
-    Primitive of = {};       // only for primitives
-    std::string className;   // not for primitives
+    Primitive of = {};      // only for primitives
+    std::string className;  // not for primitives
 
     /// The format's own classes are known by their names.
     static MemberType object(std::string className);
@@ -144,13 +144,11 @@ private:
     const Object& linked(const Value& value) const;
     void unfold(std::size_t amount) const;
 
-    static constexpr int deepest = 16;
-
     std::string_view library;
     std::span<const std::uint8_t> left;
     std::int32_t rootId = 0;
     int depth = 0;
-    mutable std::size_t mayUnfold;
+    mutable std::size_t mayUnfold;  // how much more the caller may read out of it
     std::unordered_map<std::int32_t, std::string_view> libraries, texts;
     std::unordered_map<std::int32_t, Class> classes;  // by the first object of each
     std::unordered_map<std::int32_t, Object> objects;
