@@ -1,0 +1,42 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/maths.h"
+
+/// The picture that the player sees. Without a window these keep what was set, so nobody has to
+/// ask whether there is one.
+///
+/// Places on the screen count in pixels from the lower left corner, y up: the same for cameras,
+/// canvases and the pointer.
+namespace screen {
+
+struct Resolution {
+    int width = 0, height = 0, refreshRate = 60;
+    friend bool operator==(const Resolution&, const Resolution&) = default;
+};
+
+int width();
+int height();
+inline Vec2 size() { return {float(width()), float(height())}; }
+
+/// The size at which everything is drawn. A window takes this size; on a full screen the picture
+/// is stretched, with its shape kept.
+void setResolution(int width, int height, bool fullScreen, int refreshRate = 60);
+Resolution resolution();
+/// Of the whole display.
+Resolution displayResolution();
+/// What the display offers, smallest first; never empty.
+std::vector<Resolution> resolutions();
+
+bool isFullScreen();
+void setFullScreen(bool on);
+bool isVsyncOn();
+void setVsync(bool on);
+
+/// From a place in the window as its events tell it (y down) to a place on the screen.
+Vec2 fromWindow(Vec2 place);
+
+/// The player asked to close the window; the main loop reads it.
+bool isCloseRequested();
+
+}  // namespace screen
