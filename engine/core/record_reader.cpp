@@ -1,0 +1,18 @@
+#include "engine/core/record_reader.h"
+
+void RecordReader::wrong(std::string_view expected, const Json& found) {
+    std::string place = file + ": ";
+    for (const std::string& step : steps) {
+        if (&step != &steps.front() && step[0] != '[') place += '.';
+        place += step;
+    }
+    if (!steps.empty()) place += ": ";
+    const bool isPlain = found.isText() || found.isNumber() || found.isBool();
+    logError(place, "expected ", expected, ", found ",
+             isPlain ? found.dump() : std::string(found.kindName()));
+}
+
+Tracked* RecordReader::find(std::string_view name, const Type&) {
+    wrong("no object here", Json(name));
+    return nullptr;
+}
