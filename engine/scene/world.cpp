@@ -76,6 +76,7 @@ void World::step() {
     ++state->steps;
     Clock::stepNow = double(state->steps) * stepSeconds;
     Clock::inStep = true;
+    for (const auto& part : parts) part->beginStep();
     Life::startPending();
     state->hooks[std::size_t(Hook::step)].run([](Component& c) { c.onStep(); });
     for (const auto& part : parts) part->simulate(Clock::stepTime);

@@ -14,6 +14,7 @@ public:
     virtual ~WorldPart() = default;
 
     virtual void takeEvents() {}                  // devices, services
+    virtual void beginStep() {}                   // before the step hooks
     virtual void simulate(float /*stepTime*/) {}  // after the step hooks: bodies, contacts, paths
     virtual void animate(float /*frameTime*/) {}  // animators and timelines, then bones
     virtual void pose(float /*frameTime*/) {}     // inverse kinematics, spring bones
