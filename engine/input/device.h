@@ -1,0 +1,91 @@
+#pragma once
+#include <array>
+#include <string>
+#include <vector>
+
+#include "engine/core/maths.h"
+#include "engine/core/ref.h"
+#include "engine/input/binding.h"
+
+/// What a pad's labels look like. Keyboard, mouse and on-screen controls have none of them.
+enum class DeviceStyle {
+    unknown = 0,
+    xbox360 = 1,
+    xboxOne = 2,
+    xboxSeries = 3,
+    playStation2 = 4,
+    playStation3 = 5,
+    playStation4 = 6,
+    playStation5 = 7,
+    nintendoSwitch = 21,
+};
+
+enum class DeviceClass { unknown = 0, keyboard = 1, mouse = 2, controller = 3 };
+
+enum class Stick { left, right, dPad };
+
+/// Something with controls. It is told at any time what happens to them, and shows it from the
+/// next sample on (see input.h). A control goes down or up at most once a sample and what follows
+/// waits for the next, so the shortest tap is seen, and seen once.
+class InputDevice : public Tracked {
+public:
+    InputDevice(std::string name, DeviceStyle style, DeviceClass deviceClass);
+    ~InputDevice() override = default;
+
+    const std::string name;
+    const DeviceStyle style;
+    const DeviceClass deviceClass;
+    /// A passive device never becomes the active one.
+    bool isPassive = false;
+
+    // --- As of the last sample
+    /// 0 to 1. Controls that the device doesn't have are never pressed.
+    float value(Binding control) const;
+    bool isPressed(Binding control) const;
+    bool wentDown(Binding control) const;
+    bool isAnyPressed() const { return !cleared && pressedCount > 0; }
+    Vec2 stick(Stick which) const;
+    bool hasMoved(Stick which) const;
+    /// Everything counts as released until the next sample. Actions keep what they have.
+    void clear() { cleared = true; }
+
+    // --- Vibration, 0 to 1, until it is set again. The left motor is the heavy one.
+    void vibrate(float left, float right);
+    void vibrate(float strength) { vibrate(strength, strength); }
+    void stopVibration() { vibrate(0, 0); }
+    Vec2 vibration() const { return motors; }
+
+    // --- For whoever drives it
+    void set(Binding control, float value);
+    void press(Binding control) { set(control, 1); }
+    void release(Binding control) { set(control, 0); }
+    /// Where the stick really stands; the middle counts as rest.
+    void setStick(Stick which, Vec2 place);
+    void releaseAll();
+    void sample();
+    const std::vector<Binding>& allGoneDown() const { return goneDown; }
+
+protected:
+    virtual void driveMotors(Vec2 /*strengths*/) {}
+
+private:
+    struct Control {
+        float value = 0;
+        bool pressed = false;
+    };
+    struct Change {
+        Binding control;
+        float value;
+    };
+    Control* find(Binding control);
+    const Control* find(Binding control) const;
+    void apply(const Change& change);
+
+    std::vector<Control> controls;  // of the one source that its class has
+    std::vector<Change> changes, later;
+    std::vector<Binding> goneDown;
+    std::array<Vec2, 3> sticksBefore{};
+    int pressedCount = 0;
+    bool cleared = false;
+    Vec2 motors{0};
+};

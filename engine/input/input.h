@@ -1,0 +1,79 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "engine/core/event.h"
+#include "engine/input/action.h"
+#include "engine/input/device.h"
+#include "engine/scene/world.h"
+
+// Keyboard, mouse, pads and touch screen.
+//
+// The game sees its devices in samples: one before each physics step, and one a frame while game
+// time stands still. Between two samples nothing changes. Fingers and the pointer are the
+// exception: they move with every frame, as menus need it.
+
+/// A finger on the screen.
+struct Touch {
+    int id;
+    Vec2 place;  // in pixels (see screen.h)
+};
+
+/// Without a window there is nothing to listen to, and only scripted devices exist.
+class Input : public WorldPart {
+public:
+    Input();
+    ~Input() override;
+
+    void takeEvents() override;
+    void beginStep() override;
+
+    // --- The road that every device takes, real or scripted
+    InputDevice& attach(std::unique_ptr<InputDevice> device);
+    void detach(InputDevice& device);
+    enum class Finger { down, moved, up };
+    void touch(Finger what, Touch touch);
+    void movePointer(Vec2 place);
+    /// The device that stands for all keyboards or mice; made when it is missing.
+    InputDevice& keyboard();
+    InputDevice& mouse();
+
+    /// None when the world has no such part.
+    static Input* current();
+
+private:
+    friend struct InputState;
+    void sample();
+    void chooseActive();
+
+    struct Machine;  // the real devices
+    std::unique_ptr<Machine> machine;
+    std::vector<std::unique_ptr<InputDevice>> owned;
+};
+
+/// All of this works without devices, and without the input part.
+namespace input {
+
+/// In the order in which they were attached.
+const std::vector<InputDevice*>& devices();
+/// The one used last, passive ones left out.
+InputDevice* activeDevice();
+
+bool isPressed(Binding control);
+bool wentDown(Binding control);
+/// Any key, button or stick.
+bool isAnythingPressed();
+
+/// Where the mouse is, in pixels (see screen.h).
+Vec2 pointer();
+/// Fingers on the screen, the longest there first.
+const std::vector<Touch>& touches();
+
+extern Event<InputDevice&> deviceAttached;
+/// The device still answers; it is gone after the call.
+extern Event<InputDevice&> deviceDetached;
+extern Event<InputDevice&> activeDeviceChanged;
+/// The machine's own devices are listened to from now on, or no longer.
+extern Event<> started, stopped;
+
+}  // namespace input

@@ -1,0 +1,52 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "engine/input/device.h"
+
+/// Hands for tests and playthroughs. They move devices of their own whose events take the same
+/// road as real ones; the world needs its input part. All is let go at the end.
+///
+///     ScriptedInput hands;
+///     hands.press("Attack");           // an action, by its first binding
+///     hands.press(PadControl::action1);
+///     world.steps(1);
+class ScriptedInput {
+public:
+    /// The look of the pad, which appears when it is first touched.
+    explicit ScriptedInput(DeviceStyle pad = DeviceStyle::xboxOne);
+    ~ScriptedInput();
+    ScriptedInput(const ScriptedInput&) = delete;
+
+    void press(Binding control);
+    void release(Binding control);
+    /// Down and up at once: lasts one sample.
+    void tap(Binding control);
+
+    /// The name of an action ("Attack") or of a control ("pad Action1", "key Space"). False when
+    /// there is no such thing or the action has no binding.
+    bool press(std::string_view what);
+    bool release(std::string_view what);
+    bool tap(std::string_view what);
+
+    void setStick(Stick stick, Vec2 place);
+    /// Pixels from the lower left corner, as everywhere.
+    void movePointer(Vec2 place);
+    void touch(int finger, Vec2 place);
+    void lift(int finger);
+
+    void plugInPad();
+    /// As when somebody stumbles over the cable.
+    void pullOutPad();
+
+    /// The control behind a name, or none.
+    static Binding find(std::string_view what);
+
+private:
+    InputDevice* device(Binding::Source source);
+
+    DeviceStyle padStyle;
+    Ref<InputDevice> pad;
+    std::vector<Binding> held;
+    std::vector<int> fingers;
+};
