@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/scene/world.h"
+
+/// Runs timelines and animators, then inverse kinematics and spring bones. Without it they are
+/// harmless: parameters can be set and asked, nothing moves.
+class Animation final : public WorldPart {
+public:
+    ~Animation() override;
+    void animate(float frameTime) override;
+    void pose(float frameTime) override;
+};

@@ -1,0 +1,78 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/component.h"
+
+class AnimatorData;
+
+/// What the game tells an animator, and what the conditions in its file ask for.
+struct AnimatorParameter {
+    enum class Kind { boolean, whole, number, trigger };
+
+    std::string name;
+    Kind kind = Kind::boolean;
+    float value = 0;  // at the start
+};
+
+/// Runs the state machine of a data file (docs/animation.md): states that play clips, and the
+/// ways between them. A clip poses bones, which are ordinary objects found by name below this
+/// one, and calls operations by name on the components of this object. It fires its events in
+/// the order of their times, each once. A state that is left on a condition fires no more; one
+/// that is left because its time is up has fired them all.
+class Animator : public Component {
+public:
+    static constexpr int anyLayer = -1;  // the first layer that has the state
+
+    // Set by the scene.
+    std::string data;               // assets/animators/DATA.json
+    float speed = 1;                // 0 freezes it: the ways out of a state wait, too
+    bool rootMotion = false;        // clips move the object; else they play on the spot
+    bool keepStateWhenOff = false;  // else switching off resets states and parameters
+    bool unscaledTime = false;      // goes on while game time stands still
+
+    /// Another data file, from its start.
+    void setData(std::string_view name);
+
+    // --- Parameters. One that doesn't exist or is of another kind is ignored, with one line in
+    // the log for each name. Bools and triggers answer to each other's operations.
+    void setBool(std::string_view name, bool value);
+    void setInt(std::string_view name, int value);
+    void setFloat(std::string_view name, float value);
+    /// Waits until a way out of a state takes it.
+    void setTrigger(const std::string& name);
+    void clearTrigger(const std::string& name);
+    bool getBool(std::string_view name) const;
+    int getInt(std::string_view name) const;
+    float getFloat(std::string_view name) const;
+    const std::vector<AnimatorParameter>& parameters() const;
+
+    // --- States. Times are normalised: 0 at the start of the clip, 1 at its end.
+    bool hasState(std::string_view state, int layer = anyLayer) const;
+    /// At once, from its start, in the first layer that has it.
+    void play(const std::string& state);
+    void playAt(std::string_view state, float time, int layer = anyLayer);
+    /// Stands still at that time until something else is played or the state is left.
+    void hold(std::string_view state, float time, int layer = anyLayer);
+    void crossFade(std::string_view state, float seconds, int layer = anyLayer, float time = 0);
+
+    std::string_view currentState(int layer = 0) const;
+    bool isPlaying(std::string_view state, int layer = 0) const {
+        return currentState(layer) == state;
+    }
+    /// Whole parts count the loops.
+    float stateTime(int layer = 0) const;
+    /// The state before is still fading out.
+    bool isInTransition(int layer = 0) const;
+    float layerWeight(int layer) const;
+    void setLayerWeight(int layer, float weight);
+
+    /// Shows a clip of the data file over all states, in this frame only. For timelines.
+    void showClip(std::string_view clip, float time, float weight);
+
+protected:
+    void joinWorld() override;
+    void leaveWorld() override;
+};

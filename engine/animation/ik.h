@@ -1,0 +1,64 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/component.h"
+
+/// Changes bones after the animators have posed them and before the late hooks run. Bones that
+/// scene data leaves out are found below the object by their usual names: Head, Spine, HandL, …
+class PoseSolver : public Component {
+public:
+    float weight = 1;  // 0 leaves the animated pose as it is
+
+    /// The engine calls it once a frame.
+    virtual void solve(float frameTime) = 0;
+
+protected:
+    void joinWorld() override;
+    void leaveWorld() override;
+};
+
+/// Turns the head, and the body a little, towards a target.
+class LookAtSolver : public PoseSolver {
+public:
+    Ref<SceneObject> target;
+    Ref<SceneObject> head;
+    std::vector<Ref<SceneObject>> spine;  // from the hips up
+    float headWeight = 1;
+    float bodyWeight = 0.3f;
+    float widest = 80;  // degrees away from straight ahead
+
+    void solve(float frameTime) override;
+};
+
+/// Looks at a target like LookAtSolver and reaches for others with both hands.
+class BodySolver : public LookAtSolver {
+public:
+    struct Hand {
+        Ref<SceneObject> target;
+        float weight = 0;
+        float turnWeight = 0;                 // takes the target's rotation, too
+        std::vector<Ref<SceneObject>> bones;  // from the shoulder to the hand
+    };
+    Hand left, right;
+
+    void solve(float frameTime) override;
+};
+
+/// Bends a row of bones until what the last of them holds points at the target.
+class AimSolver : public PoseSolver {
+public:
+    Ref<SceneObject> target;
+    Ref<SceneObject> pointer;             // a weapon, a hand; its forward axis aims
+    std::vector<Ref<SceneObject>> bones;  // from the body outwards
+
+    void solve(float frameTime) override;
+};
+
+/// Bends a row of bones until the last of them reaches the target.
+class LimbSolver : public PoseSolver {
+public:
+    Ref<SceneObject> target;
+    std::vector<Ref<SceneObject>> bones;  // from the body outwards
+
+    void solve(float frameTime) override;
+};

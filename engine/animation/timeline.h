@@ -1,0 +1,82 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/component.h"
+
+class TimelineData;
+
+enum class TimelineEnd { stop, hold, loop };
+ENUM_NAMES(TimelineEnd, "stop", "hold", "loop")
+
+enum class TrackKind { animation, signals, camera, onOff, fields };
+ENUM_NAMES(TrackKind, "animation", "signals", "camera", "onOff", "fields")
+
+/// The part of a track that the game may change.
+struct TimelineTrack {
+    std::string name;
+    TrackKind kind = TrackKind::signals;
+    std::string tag;          // for the game, which may tell tracks apart by it
+    bool muted = false;       // has no effect
+    Ref<SceneObject> object;  // what it works on; without one it has no effect
+};
+
+/// Gives an object of the scene to the name by which a timeline file speaks of it: that of a
+/// track, or one used in a signal or a camera shot.
+struct TimelineBinding {
+    std::string name;
+    Ref<SceneObject> object;
+};
+
+/// Plays the tracks of a data file (docs/animation.md) against one clock: clips on animators,
+/// operations called by name, camera shots, objects on and off, animated fields.
+class Timeline : public Component {
+public:
+    // Set by the scene.
+    std::string data;  // assets/timelines/DATA.json
+    bool playWhenOn = false;
+    TimelineEnd atEnd = TimelineEnd::stop;  // with time 0 again; or holds the end; or loops
+    bool unscaledTime = false;              // goes on while game time stands still
+    std::vector<TimelineBinding> bindings;
+
+    /// From the present time. It counts as playing at once; the first effects come with the next
+    /// animation phase.
+    void play();
+    /// Keeps its time.
+    void pause();
+    /// Back to time 0.
+    void stop();
+    bool isPlaying() const { return playing; }
+
+    float time() const { return now; }
+    /// Fires the signals that are passed over, in order, within this call.
+    void setTime(float seconds);
+    float duration() const;
+    /// Puts everything but signals into the state of the present time, also while not playing.
+    void evaluate();
+
+    /// In the order of the file; names, kinds, mute flags and bound objects.
+    std::vector<TimelineTrack>& tracks();
+    TimelineTrack* track(std::string_view name);
+
+protected:
+    void joinWorld() override;
+    void leaveWorld() override;
+
+private:
+    float now = 0;
+    bool playing = false;
+};
+
+/// A camera track hands its shots to the component of this kind on its bound object; without one
+/// it moves the bound object itself from shot to shot.
+class ShotBlender : public Component {
+public:
+    /// Every frame while the track plays. A shot is any object, its camera part is the blender's
+    /// to find. `share` runs from 0 to 1 on the way from one to the other; a cut has no `from`.
+    virtual void showShots(SceneObject* from, SceneObject& to, float share) = 0;
+    /// The timeline shows no more shots.
+    virtual void endShots() = 0;
+};
