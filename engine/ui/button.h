@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/event.h"
+#include "engine/scene/call_list.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/pointer.h"
+
+/// Can be clicked with the pointer or a finger, and by whoever leads keys and pads through a menu.
+class Button : public PointerTarget {
+public:
+    bool works = true;
+    CallList click;    // what scene data wires to it
+    Event<> clicked;   // for code
+    CallList pointAt;  // the pointer has come over it
+
+    // Gets the colour of the button's state; none: the first element on the object or below.
+    Ref<CanvasElement> face;
+    Colour normal = Colour::white, lit{1, 1, 1}, held{0.8f, 0.8f, 0.8f}, dead{1, 1, 1, 0.4f};
+    bool tints = true;
+    float tintTime = 0.08f;  // seconds, also while time stands still
+
+    /// As if it was clicked; nothing happens while it doesn't work.
+    void Click();
+    /// Lit as if the pointer was over it: for the entry that keys and pads have reached.
+    void setChosen(bool chosen) { isChosen = chosen; }
+
+    bool isLit() const { return works && (isChosen || pointersOver > 0); }
+    bool isHeld() const { return works && pointersDown > 0; }
+
+    void onEnable() override;
+    void onDisable() override;
+    void onFrame() override;
+    void onPointerEnter(const PointerEvent&) override;
+    void onPointerLeave(const PointerEvent&) override;
+    void onPointerDown(const PointerEvent&) override;
+    void onPointerUp(const PointerEvent&, bool inside) override;
+
+private:
+    Colour wantedColour() const;
+    int pointersOver = 0, pointersDown = 0;
+    bool isChosen = false;
+};

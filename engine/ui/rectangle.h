@@ -1,0 +1,52 @@
+#pragma once
+#include "engine/core/component.h"
+#include "engine/render/canvas_drawing.h"
+
+/// The size of an interface element and how it hangs in its parent's rectangle.
+///
+/// The object's position is that of the element's pivot. In scene data it counts from the anchor:
+/// [0, 0, 0] sits on it, wherever that comes to lie on this screen. On a running canvas the
+/// object's world position is a place in pixels, like every other object's a place in the world,
+/// and can be read and written at any time; its depth is kept.
+class Rectangle : public Component {
+public:
+    Vec2 size{100};  // in the canvas's units; where the anchors differ, what is added to their span
+    Vec2 anchorMin{0.5f},
+        anchorMax{0.5f};  // of the parent: 0 left and lower, 1 right and upper edge
+    Vec2 pivot{0.5f};     // of this element, likewise
+
+    /// From the anchor to the pivot: stays the same when the parent changes its size.
+    Vec2 place() const;
+    void setPlace(Vec2 place);
+
+    /// The size it really has.
+    Vec2 extent() const;
+    float width() const { return extent().x; }
+    float height() const { return extent().y; }
+    /// Its edges, seen from the object.
+    CanvasArea area() const;
+    bool contains(Vec2 localPoint) const;
+
+    /// Moves the object along when the anchor has moved. The canvas does it once a frame.
+    void settle();
+
+    /// Where the anchor lay in the parent when the position was last settled. A field only so that
+    /// copies know it, too.
+    Vec2 anchoredAt{0};
+
+protected:
+    void joinWorld() override { settle(); }
+
+private:
+    Vec2 anchor() const;
+    Ref<SceneObject> settledIn;
+    bool isSettled = false;
+};
+
+/// Keeps an element's shape while it fills as much of its parent as it can.
+class AspectFitter : public Component {
+public:
+    float aspect = 16.0f / 9;  // width by height
+
+    void fit();
+};
