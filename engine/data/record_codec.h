@@ -9,21 +9,21 @@
 // Stored records are plain structs. A line beside the struct names its class in the message and
 // its members, in their order there:
 //
-//     RECORD(GameSave::IntKey, "GameSave+IntKey", id, value)
+//     STORED_RECORD(GameSave::IntKey, "GameSave+IntKey", id, value)
 //
 // A member is a bool, an int, a float, a text, another record, an enumeration, or a list
 // (std::vector) or table by name (std::map) of texts or records.
 
-#define RECORD(Struct, className, ...)                                          \
+#define STORED_RECORD(Struct, className, ...)                                   \
     template <>                                                                 \
     struct stored::Record<Struct> {                                             \
         using Self = Struct;                                                    \
-        static constexpr Member members[] = {EACH(RECORD_MEMBER, __VA_ARGS__)}; \
+        static constexpr Member members[] = {EACH(STORED_MEMBER, __VA_ARGS__)}; \
         static constexpr Class type{className, members};                        \
     };
-#define RECORD_MEMBER(member) memberOf<decltype(Self::member)>(#member, offsetof(Self, member))
+#define STORED_MEMBER(member) memberOf<decltype(Self::member)>(#member, offsetof(Self, member))
 
-#define RECORD_ENUM(Enum, className)                \
+#define STORED_ENUM(Enum, className)                \
     template <>                                     \
     struct stored::Record<Enum> {                   \
         static constexpr Class type{className, {}}; \

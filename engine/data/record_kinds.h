@@ -27,7 +27,7 @@ struct Class {
     std::span<const Member> members;
 };
 
-/// The class of a struct or enumeration; RECORD and RECORD_ENUM specialise it.
+/// The class of a struct or enumeration; STORED_RECORD and STORED_ENUM specialise it.
 template <class T>
 struct Record;
 

@@ -64,17 +64,18 @@ struct Touch {
 
 }  // namespace
 
-RECORD(Counter, "GameSave+IntKey", id, value)
-RECORD(Save, "GameSave+GameSaveData", boolKeys, intKeys, spawnScene, spawnDoor, gameTime, weapon,
-       arrows, night, timeStamp, deviceModel)
-RECORD(Resolution, "Resolution", width, height, refreshRate)
-RECORD(Settings, "GameConfig+Config", musicVolume, sfxVolume, shakePower, resolution, fullscreen,
-       ao, aa, dof, grain, reflections, language, vsync, chromatic, uinput, flashing, flashingfx,
-       blood, rumbleFlag, timeStamp, deviceModel, languageChoiceMade, ftueComplete)
-RECORD(Offset, "TouchControlConfig+ControlOffset", x, y)
-RECORD_ENUM(Mode, "TouchControlConfig+GraphicsMode")
-RECORD(Touch, "TouchControlConfig+TouchConfig", offsetDictionary, dynamicJoystick, graphicsMode,
-       firstLoadSetupCompleted)
+STORED_RECORD(Counter, "GameSave+IntKey", id, value)
+STORED_RECORD(Save, "GameSave+GameSaveData", boolKeys, intKeys, spawnScene, spawnDoor, gameTime,
+              weapon, arrows, night, timeStamp, deviceModel)
+STORED_RECORD(Resolution, "Resolution", width, height, refreshRate)
+STORED_RECORD(Settings, "GameConfig+Config", musicVolume, sfxVolume, shakePower, resolution,
+              fullscreen, ao, aa, dof, grain, reflections, language, vsync, chromatic, uinput,
+              flashing, flashingfx, blood, rumbleFlag, timeStamp, deviceModel, languageChoiceMade,
+              ftueComplete)
+STORED_RECORD(Offset, "TouchControlConfig+ControlOffset", x, y)
+STORED_ENUM(Mode, "TouchControlConfig+GraphicsMode")
+STORED_RECORD(Touch, "TouchControlConfig+TouchConfig", offsetDictionary, dynamicJoystick,
+              graphicsMode, firstLoadSetupCompleted)
 
 namespace {
 
