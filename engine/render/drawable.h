@@ -1,0 +1,56 @@
+#pragma once
+#include <vector>
+
+#include "engine/core/component.h"
+#include "engine/render/material.h"
+
+class Camera;
+
+/// The materials of something drawn, one for each part of its mesh; the last one serves the rest.
+/// In scene data one name or a list of them.
+struct MaterialList {
+    std::vector<Material> all;
+
+    MaterialList() = default;
+    MaterialList(Material one) : all{std::move(one)} {}
+    const Material& operator[](std::size_t part) const;
+    friend bool operator==(const MaterialList&, const MaterialList&) = default;
+};
+template <>
+struct FieldTraits<MaterialList> {
+    static void read(MaterialList& field, const Json& from, FieldSource& source);
+    static void print(const MaterialList& field, std::string& to);
+};
+
+enum class ShadowCasting { off, on, twoSided, only };  // only: itself it isn't drawn
+ENUM_NAMES(ShadowCasting, "off", "on", "twoSided", "only")
+
+/// The base of everything that shows in the picture: MeshRenderer, SkinnedMeshRenderer,
+/// LineRenderer, TrailRenderer, ParticleSystem, Decal.
+class Drawable : public Component {
+public:
+    /// Shared with all others that wear them.
+    MaterialList materials;
+    ShadowCasting shadowCasting = ShadowCasting::on;
+
+    /// This object's own material: a copy of the shared one, made at the first call.
+    Material ownMaterial(std::size_t part = 0);
+    /// Wears this one instead, shared.
+    void setMaterial(Material material) { materials = MaterialList(std::move(material)); }
+
+    /// Values that this object alone gives to the shaders of its materials. They don't make it
+    /// more expensive to draw. `properties.merge(block)` takes over a whole block by name.
+    PropertyBlock properties;
+
+    /// In the world, as drawn last or, before that, as placed now.
+    virtual Bounds bounds() const = 0;
+    /// On, enabled, on a layer and at a place that the camera sees.
+    bool isSeenBy(const Camera& camera) const;
+
+protected:
+    void joinWorld() override;
+    void leaveWorld() override;
+
+private:
+    std::vector<Material> own;
+};

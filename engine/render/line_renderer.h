@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/render/drawable.h"
+
+/// How wide and of which colour a band is from its first point (0) to its last (1).
+struct Band {
+    float width = 0.1f;
+    Curve widthAlong;  // times the width; none: even
+    Colour startColour = Colour::white, endColour = Colour::white;
+    bool flat = false;        // lies level instead of turning to the camera
+    float textureLength = 0;  // the texture repeats every so many units; 0: once along the whole
+};
+
+/// A band along points that turns to the camera.
+class LineRenderer : public Drawable {
+public:
+    std::vector<Vec3> points;
+    Band band;
+    bool inWorld = true;  // else the points move with the object
+    bool closed = false;
+
+    Bounds bounds() const override;
+};
+
+/// A band that the object leaves behind on its way.
+class TrailRenderer : public Drawable {
+public:
+    Band band;                 // starts at the object
+    float time = 1;            // seconds until a piece of it is gone
+    float minDistance = 0.1f;  // between two points
+    bool emitting = true;
+
+    void clear();
+    struct Point {
+        Vec3 place{0};
+        float age = 0;
+    };
+    /// Newest first.
+    const std::vector<Point>& points() const { return way; }
+
+    void onLateFrame() override;
+    void onDisable() override { clear(); }
+    Bounds bounds() const override;
+
+private:
+    std::vector<Point> way;
+};

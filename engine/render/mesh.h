@@ -1,0 +1,79 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/core/field.h"
+#include "engine/core/maths.h"
+
+/// The numbers behind a mesh. Lists of corners are as long as `places` or empty.
+struct MeshData {
+    std::vector<Vec3> places;
+    std::vector<Vec3> normals;  // empty: worked out from the triangles
+    std::vector<Vec2> uvs;
+    std::vector<Colour> colours;  // empty: white
+    /// Three indices each. Seen from its front a triangle runs clockwise.
+    std::vector<std::uint32_t> triangles;
+
+    /// Runs of triangles that wear a material of their own; empty: all wear the first.
+    struct Part {
+        std::uint32_t firstIndex = 0, indexCount = 0;
+    };
+    std::vector<Part> parts;
+
+    /// For meshes that follow bones: up to four of them pull at each corner.
+    struct Pull {
+        std::array<std::uint8_t, 4> bones{};
+        std::array<float, 4> weights{1, 0, 0, 0};
+    };
+    std::vector<Pull> pulls;
+    struct Bone {
+        std::string name;
+        Mat4 fromMesh{1};  // the mesh's space to the bone's, in the pose in which it was made
+    };
+    std::vector<Bone> bones;
+
+    Bounds bounds() const;
+    /// Adds the other's corners and triangles as they are, without parts and bones.
+    void add(const MeshData& other);
+    void transform(const Mat4& matrix);
+    void paint(Colour colour);
+    void computeNormals();
+};
+
+/// A shape that many objects share; copies of the handle speak of the same one. What is drawn
+/// never changes: for another shape make another mesh.
+class Mesh {
+public:
+    Mesh() = default;
+    Mesh(std::nullptr_t) {}
+
+    /// assets/models/NAME.json, .gltf, .glb or .obj, read at first use and kept. A missing or
+    /// broken file is one line in the log and a stand-in that nobody overlooks.
+    static Mesh find(std::string_view name);
+    static Mesh make(MeshData data);
+
+    const MeshData& data() const;
+    const Bounds& bounds() const;
+    const std::string& name() const;
+
+    explicit operator bool() const { return shape != nullptr; }
+    friend bool operator==(const Mesh&, const Mesh&) = default;
+
+    struct Shape;
+    Shape* get() const { return shape.get(); }
+
+private:
+    std::shared_ptr<Shape> shape;
+};
+
+/// Scene data names a file or writes a shape down where it is used (see shapes.h):
+/// {"shape": "box", "size": [1, 2, 1], "bevel": 0.05}. Equal ones share one mesh.
+template <>
+struct FieldTraits<Mesh> {
+    static void read(Mesh& field, const Json& from, FieldSource& source);
+    static void print(const Mesh& field, std::string& to);
+};

@@ -1,0 +1,36 @@
+#pragma once
+#include <optional>
+
+#include "engine/render/drawable.h"
+#include "engine/render/mesh.h"
+
+/// Shows a mesh at its object's place.
+class MeshRenderer : public Drawable {
+public:
+    Mesh mesh;
+
+    Bounds bounds() const override;
+};
+
+/// Shows a mesh that follows bones: the objects below `rootBone` (none: below the own object's
+/// parent) that have the names of the mesh's bones. Bones may be moved, detached and put back at
+/// any time.
+class SkinnedMeshRenderer : public Drawable {
+public:
+    Mesh mesh;
+    Ref<SceneObject> rootBone;
+    /// In the own object's space, for meshes that leave their bones behind; none: follows them.
+    std::optional<Bounds> ownBounds;
+
+    /// None where the mesh has a bone that no object stands for.
+    const std::vector<Ref<SceneObject>>& bones() const;
+    /// The shape in its present pose, in the own object's space.
+    Mesh bake() const;
+    Bounds bounds() const override;
+
+private:
+    void findBones() const;
+    mutable Mesh boundMesh;
+    mutable Ref<SceneObject> boundRoot;
+    mutable std::vector<Ref<SceneObject>> found;
+};

@@ -1,0 +1,53 @@
+#pragma once
+#include <cstdint>
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "engine/scene/world.h"
+
+/// Draws the world. Added to it by whoever starts the program, before the user interface.
+class Renderer : public WorldPart {
+public:
+    enum class Mode {
+        window,
+        pictures,  // drawn without a display, for files and tests
+        headless,  // keeps every state and draws nothing; the game can't tell the difference
+    };
+    struct Start {
+        Mode mode = Mode::window;
+        int width = 1280, height = 720;
+        std::string title = "Veilgate";
+        bool fullScreen = false;
+    };
+
+    /// What the machine can't do falls back to the next mode, with one line that says what is
+    /// missing: see mode().
+    explicit Renderer(const Start& start);
+    ~Renderer() override;
+    Mode mode() const { return presentMode; }
+
+    void takeEvents() override;
+    void present() override;
+
+    /// The last finished frame, four bytes a pixel from the upper left corner. Empty when headless.
+    struct Picture {
+        int width = 0, height = 0;
+        std::vector<std::uint8_t> pixels;
+    };
+    Picture picture() const;
+    /// Writes it as PNG. When that isn't possible, one line says why.
+    bool savePicture(const std::filesystem::path& file) const;
+
+    /// What the last frame took.
+    struct Counts {
+        int drawCalls = 0;
+        int objects = 0;
+        int triangles = 0;
+    };
+    const Counts& counts() const;
+
+private:
+    Mode presentMode;
+};
