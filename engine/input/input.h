@@ -6,6 +6,7 @@
 #include "engine/input/action.h"
 #include "engine/input/device.h"
 #include "engine/scene/world.h"
+#include "engine/ui/pointer.h"
 
 // Keyboard, mouse, pads and touch screen.
 //
@@ -31,9 +32,9 @@ public:
     // --- The road that every device takes, real or scripted
     InputDevice& attach(std::unique_ptr<InputDevice> device);
     void detach(InputDevice& device);
-    enum class Finger { down, moved, up };
-    void touch(Finger what, Touch touch);
-    void movePointer(Vec2 place);
+    /// Mouse and fingers: the user interface hears of it first. A press that it takes doesn't
+    /// reach the actions.
+    void point(const PointerEvent& event, MouseButton button = MouseButton::none);
     /// The device that stands for all keyboards or mice; made when it is missing.
     InputDevice& keyboard();
     InputDevice& mouse();
@@ -68,6 +69,7 @@ bool isAnythingPressed();
 Vec2 pointer();
 /// Fingers on the screen, the longest there first.
 const std::vector<Touch>& touches();
+bool hasTouchScreen();
 
 extern Event<InputDevice&> deviceAttached;
 /// The device still answers; it is gone after the call.

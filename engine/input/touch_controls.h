@@ -1,100 +1,90 @@
 #pragma once
 #include <optional>
 
-#include "engine/core/component.h"
 #include "engine/input/device.h"
+#include "engine/ui/pointer.h"
 
-class Camera;
-class TouchControl;
-struct Touch;
-
-/// Has the on-screen buttons and sticks, and switches them all on and off. They press the controls
-/// of a pad of their own, so that every action hears them like any other device. Nothing of them is
-/// seen or felt on a machine without a touch screen.
+/// Switches all on-screen buttons and sticks on and off. They press the controls of a pad of their
+/// own, so every action hears them like any other device. On a machine without a touch screen
+/// nothing of them is seen or felt.
 class TouchManager : public Component {
 public:
     static inline Ref<TouchManager> instance;
 
-    /// Draws the controls; their objects stand in its picture. None: they stay where they are.
-    Ref<Camera> camera;
     bool controlsOn = true;
 
-    void setControlsOn(bool on);
+    void setControlsOn(bool on) { controlsOn = on; }
     /// Switched on, and there is a screen to touch.
-    bool areControlsAlive() const;
+    static bool areControlsAlive();
+    static InputDevice* device();
 
-    /// The finger belongs to the control it came down on, until it leaves the screen.
-    static void fingerDown(const Touch& touch);
-    static void fingerMoved(const Touch& touch);
-    static void fingerUp(const Touch& touch);
+    void onFrame() override;  // plugs the controls' pad in and out
 
 protected:
     void joinWorld() override;
     void leaveWorld() override;
+
+private:
+    Ref<InputDevice> pad;
 };
 
-/// Something on the screen that a finger can hold. Smaller ones lie above larger ones.
-class TouchControl : public Component {
+/// A control on a canvas that a finger can hold; it is hit within its object's Rectangle.
+class TouchControl : public PointerTarget {
 public:
     /// From the middle of the screen to the control's, in percent of the screen.
     Vec2 offset{0};
-    /// Across, in percent of the screen's height.
-    float size = 15;
     /// On exactly while the control can be touched.
     Ref<SceneObject> picture;
 
-    /// The middle, in pixels.
+    /// Where the offset puts it, in pixels.
     Vec2 place() const;
-    virtual bool isUnder(Vec2 place) const;
+    bool isHeld() const { return finger.has_value(); }
 
-    void onLateFrame() override;  // stands where the camera shows its place
+    void onFrame() override;  // stands at its place
+    void onDisable() override;
+    void onPointerDown(const PointerEvent&) override;
+    void onPointerDrag(const PointerEvent&) override;
+    void onPointerUp(const PointerEvent&, bool inside) override;
 
 protected:
-    void joinWorld() override;
-    void leaveWorld() override;  // lets go
-
     /// How many pixels one percent of `offset` is.
     virtual Vec2 offsetUnit() const;
-    virtual void hold(Vec2 finger) = 0;
-    virtual void letGo() = 0;
-    InputDevice* device() const;
+    virtual void hold(Vec2 finger, InputDevice& pad) = 0;
+    virtual void letGo(InputDevice& pad) = 0;
 
 private:
-    friend class TouchManager;
+    void release();
     std::optional<int> finger;
 };
 
 class TouchButton : public TouchControl {
 public:
     PadControl control = PadControl::action1;
-    /// Lies under all other controls and covers the screen.
-    bool screenWide = false;
+    /// Covers whatever its Rectangle covers instead of standing at an offset.
+    bool staysInPlace = false;
 
-    bool isUnder(Vec2 place) const override;
+    void onFrame() override;
 
 protected:
-    void hold(Vec2 finger) override;
-    void letGo() override;
+    void hold(Vec2 finger, InputDevice& pad) override;
+    void letGo(InputDevice& pad) override;
 };
 
-/// Its offset counts in percent of the screen's height on both axes, so it keeps its distance to
-/// the corner on wide screens.
+/// Its offset counts in percent of the screen's height on both axes, so that it keeps its distance
+/// to the corner's middle on every screen. The Rectangle's half width is the way to its end.
 class TouchStick : public TouchControl {
 public:
     Stick stick = Stick::left;
-    /// The stick's middle is where the finger came down.
+    /// Its middle is where the finger comes down.
     bool centreOnFirstTouch = false;
-    /// Shows where the finger pushes.
+    /// Goes with the finger.
     Ref<SceneObject> knob;
-
-    void onLateFrame() override;
 
 protected:
     Vec2 offsetUnit() const override;
-    void hold(Vec2 finger) override;
-    void letGo() override;
+    void hold(Vec2 finger, InputDevice& pad) override;
+    void letGo(InputDevice& pad) override;
 
 private:
     std::optional<Vec2> centre;  // while held
-    Vec2 push{0};
 };
