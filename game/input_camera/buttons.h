@@ -1,0 +1,164 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/input/input.h"
+
+/// The one place where the game reads its controls: buttons by name, sampled once per physics step
+/// and once per frame while time stands still. A tap lasts one sample. Keys, pads and on-screen
+/// controls all arrive here as the same actions.
+///
+/// Without a living layer every question is answered with false, zero or none.
+class Buttons : public Component {
+public:
+    struct PlayerActions : ActionSet {
+        InputAction Left{*this, "Move Left"};
+        InputAction Right{*this, "Move Right"};
+        InputAction Up{*this, "Move Up"};
+        InputAction Down{*this, "Move Down"};
+        InputAction D_Left{*this, "DPad Left"};
+        InputAction D_Right{*this, "DPad Right"};
+        InputAction D_Up{*this, "DPad Up"};
+        InputAction D_Down{*this, "DPad Down"};
+        InputAction M_Left{*this, "MenuDPad Left"};
+        InputAction M_Right{*this, "MenuDPad Right"};
+        InputAction M_Up{*this, "MenuDPad Up"};
+        InputAction M_Down{*this, "MenuDPad Down"};
+        InputAction AimLeft{*this, "Aim Left"};
+        InputAction AimRight{*this, "Aim Right"};
+        InputAction AimUp{*this, "Aim Up"};
+        InputAction AimDown{*this, "Aim Down"};
+        InputAction Attack{*this, "Attack"};
+        InputAction AttackHeavy{*this, "AttackHeavy"};
+        InputAction Dodge{*this, "Dodge"};
+        InputAction Shoot{*this, "Shoot"};
+        InputAction Action{*this, "Action"};
+        InputAction SwitchWeapon{*this, "SwitchWeapon"};
+        InputAction LockMoveAim{*this, "LockMoveAim"};
+        TwoAxisAction Move{Left, Right, Down, Up};
+        TwoAxisAction Aim{AimLeft, AimRight, AimDown, AimUp};
+        InputAction Restart{*this, "Reset"};
+        InputAction Pause{*this, "Pause"};
+        InputAction MenuLeft{*this, "MenuLeft"};
+        InputAction MenuRight{*this, "MenuRight"};
+        InputAction MouseSlash{*this, "MouseSlash"};
+        InputAction MouseSlashHeavy{*this, "MouseSlashHeavy"};
+        InputAction MouseShoot{*this, "MouseShoot"};
+        InputAction MouseDodge{*this, "MouseDodge"};
+        InputAction MouseLook{*this, "MouseLook"};
+        InputAction MenuOk{*this, "MenuOk"};
+        InputAction MenuBack{*this, "MenuBack"};
+        InputAction Esc{*this, "Esc"};
+
+        void AddDefaultBindings();
+        /// A changed binding must not leave the menus without their D-pad.
+        void ForceMenuDpadBinds();
+    };
+
+    struct Button {
+        std::string id;
+        InputAction* action;
+        std::string linkedBindId;  // its twin in the menus
+        bool held = false;
+        bool tapped = false;
+        bool tappedExcludeMouse = false;
+
+        /// The name of the binding that the player's present device has for it, or "none".
+        std::string GetMainBinding() const;
+    };
+
+    static inline Ref<Buttons> instance;
+    static inline bool inputPaused = false;  // the last sample stays
+    static inline Vec2 axisOverride{0};
+    static inline bool axisOverriden = false;
+
+    // Of the action that was pressed last (see engine/input/device.h).
+    int currentInputDeviceType = 0;
+    int currentInputDeviceClass = 0;
+
+    std::vector<Button> buttonList;
+    Vec2 axis{0};   // movement
+    Vec2 axis2{0};  // aim
+    std::unique_ptr<PlayerActions> actions;
+    std::vector<Binding> ignoreKeysList;  // core bindings: never offered, never taken
+    bool initialised = false;
+    Ref<InputDevice> lastUsed;
+
+    // --- Reading the controls
+    static bool Tapped(std::string_view id);
+    static bool TappedExcludeMouse(std::string_view id);
+    static bool Held(std::string_view id);
+    static bool HeldAnyKey();
+
+    /// The stick, or once whatever OverrideAxis said.
+    static Vec2 Axis(bool rightAxis);
+    /// The stick as a direction on the ground, not turned.
+    static Vec3 Axis3(bool rightAxis);
+    /// The same as the camera sees it, at most 1 long.
+    static Vec3 LocalAxis3();
+    static Vec3 LocalRightAxis3();
+    static void OverrideAxis(Vec2 value);
+    /// From a point in the world towards the mouse.
+    static Vec3 GetMouseAxisFromPoint(Vec3 point);
+
+    // --- Devices
+    static int GetDeviceType();
+    static int GetDeviceClass();
+    static InputDevice* GetLastUsedDevice();
+    /// Mouse and keyboard count as one device.
+    static bool SameDevice(int a, int b);
+    void Rumble(float strength);
+    void DebugLogging() const;
+
+    static void PauseInput(bool paused) { inputPaused = paused; }
+    static bool IsInitialised();
+
+    // --- Bindings
+    const Button* FindButton(std::string_view id) const;
+    std::string GetBindingName(std::string_view id) const;
+    bool IgnoreBind(Binding binding) const;
+    /// The first binding that may be shown and changed. Type 0 is any, 1 a pad control, 2 a key,
+    /// 3 a mouse button (see Binding::Source).
+    static Binding GetKey(std::string_view id, int bindType);
+    /// Waits for the player to press what shall take the place of `oldBind`.
+    void ListenForRebind(std::string_view id, Binding oldBind, int bindType);
+    void StopListening();
+    static bool IsListeningForBind();
+    /// Also for three samples after the end, so that the press that was taken does nothing else.
+    static bool WasListeningForBind();
+    static void ResetBinds();
+    void SwapSticks(bool value, bool saveBinds);
+    bool IsSticksSwapped() const { return sticksSwapped; }
+    void SaveBindings() const;
+    void LoadBindings();
+
+    void onCreate() override;
+    void onStart() override;
+    void onStep() override;
+    void onFrame() override;
+
+private:
+    void AddButton(std::string id, InputAction& action, std::string linkedBindId = {});
+    void addButtons();
+    void listenToDevices();
+    void poll();
+    void checkInputDevices();
+    void applyControlStyle(int deviceStyle);
+    static const Button* liveButton(std::string_view id);
+    static Vec3 asCameraSees(Vec3 stick);
+
+    // What happens when a new binding is found; the four menu actions trade theirs.
+    void listenToRebinds();
+    bool bindingFound(InputAction& action, Binding binding);
+    void bindingAdded(InputAction& action, Binding binding);
+    static bool isMenuBind(const InputAction& action);
+    void swapOldBind(InputAction& action, Binding newBind);
+    void tryExecuteSwap();
+    Binding getOldBind(const InputAction& action, Binding::Source source) const;
+
+    bool listeningForRebind = false;
+    int wasListening = 0;
+    Button* listenButton = nullptr;
+    Binding swapBind, oldSwapBind;
+    InputAction* targetSwapAction = nullptr;
+    InputAction* fromSwapAction = nullptr;
+    bool sticksSwapped = false;
+};

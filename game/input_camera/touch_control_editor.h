@@ -1,0 +1,38 @@
+#pragma once
+#include <map>
+
+#include "engine/engine.h"
+
+class Canvas;
+class TouchControl;
+
+/// Lets the player drag the on-screen controls to new places.
+class TouchControlEditor : public Component {
+public:
+    static inline Ref<TouchControlEditor> instance;
+
+    std::vector<Ref<SceneObject>> moveableControls;
+    Ref<Canvas> touchCamera;
+    Ref<SceneObject> rearrangeTouchOverlay;  // shown while editing
+
+    std::map<std::string, Vec2> defaultOffsets;  // by the control object's name
+    Ref<SceneObject> draggedButton;
+    Vec3 offsetFromCenter{0};  // from the finger to the control
+    bool isInEditMode = false;
+
+    void StartEditMode();
+    /// Without `save` the controls go back to where they were.
+    void CloseEditMode(bool save);
+    void RestoreSavedOffsets();
+    void RestoreDefaultOffsets();
+    const std::map<std::string, Vec2>& GetDefaultOffsets() const { return defaultOffsets; }
+
+    void onCreate() override;
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    void drag(Vec2 finger);
+    void drop();
+    void placeProxy(TouchControl& control);
+};
