@@ -6,6 +6,7 @@ namespace {
 
 std::array<std::string, layers::count> names{"Default"};
 std::array<std::uint32_t, layers::count> apart{};
+LayerMask volumes;
 
 }  // namespace
 
@@ -17,13 +18,23 @@ int layers::find(std::string_view name) {
 
 const std::string& layers::name(int layer) { return names.at(std::size_t(layer)); }
 
-bool layers::meet(int a, int b) { return !(apart[std::size_t(a)] >> b & 1); }
+bool layers::meet(int a, int b) { return meeting(a).has(b); }
+LayerMask layers::meeting(int layer) { return LayerMask(~apart[std::size_t(layer)]); }
+LayerMask layers::seen() { return LayerMask::all().without(volumes); }
 
 void layers::read(const Json& table) {
     names.fill({});
     apart.fill(0);
+    volumes = {};
     for (std::size_t i = 0; i < table["layers"].list().size() && i < names.size(); ++i)
         names[i] = table["layers"].list()[i].toText();
+    for (const Json& name : table["volumes"].list()) {
+        const int layer = find(name.text());
+        if (layer < 0)
+            logError("layers.json: volumes: expected the name of a layer, found ", name.dump());
+        else
+            volumes.bits |= 1u << layer;
+    }
     for (const Json& pair : table["apart"].list()) {
         const Json::List& two = pair.list();
         const int a = two.size() == 2 ? find(two[0].text()) : -1;

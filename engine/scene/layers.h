@@ -6,7 +6,11 @@
 #include "engine/core/field.h"
 
 // Objects stand on one of up to 32 layers. Their names and which of them meet in the physics
-// are told in assets/layers.json.
+// are told in assets/layers.json:
+//
+//     {"layers": ["Default", "World", …],           in the order of their numbers
+//      "volumes": ["Rooms", …],                     not seen by rays and the like unless asked for
+//      "apart": [["Corpses", "Player"], …]}         pairs that pass through each other
 
 /// A set of layers; written in scene data as a list of names.
 struct LayerMask {
@@ -28,7 +32,10 @@ inline constexpr int count = 32;
 int find(std::string_view name);
 const std::string& name(int layer);
 bool meet(int a, int b);
-/// Reads the table: {"layers": ["Default", …], "apart": [["Corpses", "Player"], …]}.
+/// All that this one meets.
+LayerMask meeting(int layer);
+/// All but the volumes: what physics queries look at by default.
+LayerMask seen();
 void read(const Json& table);
 }  // namespace layers
 

@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/scene/scene_object.h"
+
+struct BodyTwin;
+
+/// Ways in which a body can't move. In scene data a list: ["positionY", "rotation"].
+enum class Frozen : std::uint8_t {
+    none = 0,
+    positionX = 1,
+    positionY = 2,
+    positionZ = 4,
+    position = 7,
+    rotationX = 8,
+    rotationY = 16,
+    rotationZ = 32,
+    rotation = 56,
+    all = 63
+};
+constexpr Frozen operator|(Frozen a, Frozen b) { return Frozen(int(a) | int(b)); }
+constexpr Frozen operator&(Frozen a, Frozen b) { return Frozen(int(a) & int(b)); }
+
+template <>
+struct FieldTraits<Frozen> {
+    static void read(Frozen& field, const Json& from, FieldSource& source);
+    static void print(const Frozen& field, std::string& to);
+};
+
+/// Lets physics move its object: by velocity, gravity, forces and blows of others. Carries the
+/// colliders on its object and below, up to the next body. Its place is the object's: writing that
+/// puts the body there at once.
+///
+/// A kinematic body moves only as told, and pushes what is in its way.
+class Body : public Component {
+public:
+    float mass = 1;
+    bool useGravity = true;
+    bool isKinematic = false;
+    Frozen frozen = Frozen::none;
+    float drag = 0;  // share of the speed lost in a second
+    float turnDrag = 0.05f;
+    float maxTurnSpeed = 7;  // radians a second
+
+    Vec3 velocity() const { return speed; }
+    /// Counts at once. A kinematic body takes no notice.
+    void setVelocity(Vec3 velocity);
+    /// Radians a second about each axis.
+    Vec3 angularVelocity() const { return turnSpeed; }
+    void setAngularVelocity(Vec3 velocity);
+
+    /// Push and turn during the next step only.
+    void addForce(Vec3 force);
+    void addTorque(Vec3 torque);
+
+    /// Goes to the place within the next step instead of appearing there: a kinematic body takes
+    /// along what stands on it and pushes what is in the way.
+    void moveTo(Vec3 position, Quat rotation);
+    void moveTo(Vec3 position) { moveTo(position, object().rotation()); }
+
+protected:
+    void joinWorld() override;
+    void leaveWorld() override;
+
+private:
+    friend struct BodyTwin;
+    Vec3 speed{0}, turnSpeed{0};
+    Vec3 force{0}, torque{0};
+    BodyTwin* twin = nullptr;  // what the simulation keeps of it
+};
