@@ -12,7 +12,7 @@ packages=(
     libbullet-dev librecast-dev                            # physics, paths
     libsdl2-dev libopenal-dev                              # window and devices, sound
     libepoxy-dev libegl-dev libgl1-mesa-dri libstb-dev     # picture
-    libfreetype-dev libfontconfig-dev                      # text
+    libfreetype-dev libharfbuzz-dev libfontconfig-dev      # text
     fonts-noto-core fonts-noto-cjk                         # letters of all the game's languages
     libgtest-dev libbenchmark-dev                          # tests
 )
