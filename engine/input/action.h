@@ -96,6 +96,7 @@ public:
     const std::vector<InputAction*>& actions() const { return all; }
     void reset();
 
+    bool isListening() const { return listener != nullptr; }
     ListenOptions listenOptions;
     /// The player pressed a control: may the action have it? Without an answer it may. A refusal
     /// goes on listening unless it stops the listen itself.

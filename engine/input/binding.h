@@ -66,15 +66,17 @@ enum class MouseButton : std::uint8_t { none, left, right, middle, fourth, fifth
 /// One control of a device: a pad control on any pad, one key or one mouse button. Actions hold
 /// lists of them.
 struct Binding {
-    enum class Source : std::uint8_t { none, pad, key, mouse, unknownDevice };
+    enum class Source : std::uint8_t { none, pad, key, mouse };
 
     Source source = Source::none;
     std::uint16_t control = 0;
 
     constexpr Binding() = default;
-    constexpr Binding(PadControl c) : source(Source::pad), control(std::uint16_t(c)) {}
-    constexpr Binding(Key c) : source(Source::key), control(std::uint16_t(c)) {}
-    constexpr Binding(MouseButton c) : source(Source::mouse), control(std::uint16_t(c)) {}
+    constexpr Binding(Source source, std::size_t control)
+        : source(source), control(std::uint16_t(control)) {}
+    constexpr Binding(PadControl c) : Binding(Source::pad, std::size_t(c)) {}
+    constexpr Binding(Key c) : Binding(Source::key, std::size_t(c)) {}
+    constexpr Binding(MouseButton c) : Binding(Source::mouse, std::size_t(c)) {}
 
     constexpr explicit operator bool() const { return source != Source::none; }
     friend constexpr bool operator==(Binding, Binding) = default;

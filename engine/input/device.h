@@ -23,10 +23,11 @@ enum class DeviceStyle {
 enum class DeviceClass { unknown = 0, keyboard = 1, mouse = 2, controller = 3 };
 
 enum class Stick { left, right, dPad };
+ENUM_NAMES(Stick, "left", "right", "dPad")
 
 /// Something with controls. It is told at any time what happens to them, and shows it from the
-/// next sample on (see input.h). A control goes down or up at most once a sample and what follows
-/// waits for the next, so the shortest tap is seen, and seen once.
+/// next sample on (see input.h). A control goes down or up at most once a sample, and what follows
+/// waits for the next: so the shortest tap is seen, and seen once.
 class InputDevice : public Tracked {
 public:
     InputDevice(std::string name, DeviceStyle style, DeviceClass deviceClass);
@@ -46,6 +47,8 @@ public:
     bool isAnyPressed() const { return !cleared && pressedCount > 0; }
     Vec2 stick(Stick which) const;
     bool hasMoved(Stick which) const;
+    /// Something is pressed, or a stick or the D-pad moves.
+    bool isInUse() const;
     /// Everything counts as released until the next sample. Actions keep what they have.
     void clear() { cleared = true; }
 
@@ -70,19 +73,16 @@ protected:
 
 private:
     struct Control {
-        float value = 0;
+        float value = 0;  // as of the last sample
         bool pressed = false;
+        float latest = 0;  // as of now
+        bool down = false;
+        int turns = 0;  // how often it went down or up since, as far as that still counts
     };
-    struct Change {
-        Binding control;
-        float value;
-    };
-    Control* find(Binding control);
     const Control* find(Binding control) const;
-    void apply(const Change& change);
 
-    std::vector<Control> controls;  // of the one source that its class has
-    std::vector<Change> changes, later;
+    const Binding::Source source;
+    std::vector<Control> controls;
     std::vector<Binding> goneDown;
     std::array<Vec2, 3> sticksBefore{};
     int pressedCount = 0;

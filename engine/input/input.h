@@ -35,6 +35,7 @@ public:
     /// Mouse and fingers: the user interface hears of it first. A press that it takes doesn't
     /// reach the actions.
     void point(const PointerEvent& event, MouseButton button = MouseButton::none);
+    void letGoOfPointers();
     /// The device that stands for all keyboards or mice; made when it is missing.
     InputDevice& keyboard();
     InputDevice& mouse();
@@ -43,13 +44,8 @@ public:
     static Input* current();
 
 private:
-    friend struct InputState;
     void sample();
-    void chooseActive();
-
-    struct Machine;  // the real devices
-    std::unique_ptr<Machine> machine;
-    std::vector<std::unique_ptr<InputDevice>> owned;
+    std::unique_ptr<class MachineDevices> machine;  // none without a window
 };
 
 /// All of this works without devices, and without the input part.
@@ -59,10 +55,12 @@ namespace input {
 const std::vector<InputDevice*>& devices();
 /// The one used last, passive ones left out.
 InputDevice* activeDevice();
+/// The pad or on-screen controls used last, whose labels pad controls go by.
+InputDevice* padInUse();
 
 bool isPressed(Binding control);
 bool wentDown(Binding control);
-/// Any key, button or stick.
+/// Any key, button or stick, or a finger on the screen.
 bool isAnythingPressed();
 
 /// Where the mouse is, in pixels (see screen.h).

@@ -16,16 +16,15 @@ public:
     void setControlsOn(bool on) { controlsOn = on; }
     /// Switched on, and there is a screen to touch.
     static bool areControlsAlive();
-    static InputDevice* device();
-
-    void onFrame() override;  // plugs the controls' pad in and out
+    /// Plugged in with the first touch.
+    static InputDevice* pad();
 
 protected:
     void joinWorld() override;
     void leaveWorld() override;
 
 private:
-    Ref<InputDevice> pad;
+    Ref<InputDevice> ownPad;
 };
 
 /// A control on a canvas that a finger can hold; it is hit within its object's Rectangle.
@@ -33,6 +32,8 @@ class TouchControl : public PointerTarget {
 public:
     /// From the middle of the screen to the control's, in percent of the screen.
     Vec2 offset{0};
+    /// Otherwise it is where its Rectangle puts it.
+    bool followsOffset = true;
     /// On exactly while the control can be touched.
     Ref<SceneObject> picture;
 
@@ -60,21 +61,18 @@ private:
 class TouchButton : public TouchControl {
 public:
     PadControl control = PadControl::action1;
-    /// Covers whatever its Rectangle covers instead of standing at an offset.
-    bool staysInPlace = false;
-
-    void onFrame() override;
 
 protected:
     void hold(Vec2 finger, InputDevice& pad) override;
     void letGo(InputDevice& pad) override;
 };
 
-/// Its offset counts in percent of the screen's height on both axes, so that it keeps its distance
-/// to the corner's middle on every screen. The Rectangle's half width is the way to its end.
+/// Its offset counts in percent of the screen's height on both axes.
 class TouchStick : public TouchControl {
 public:
     Stick stick = Stick::left;
+    /// The finger's way from the middle to the end, in percent of the screen's height.
+    float reach = 10;
     /// Its middle is where the finger comes down.
     bool centreOnFirstTouch = false;
     /// Goes with the finger.

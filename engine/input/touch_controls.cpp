@@ -1,0 +1,96 @@
+#include "engine/input/touch_controls.h"
+
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
+#include "engine/scene/scene_object.h"
+
+COMPONENT(TouchManager, Component, FIELDS(controlsOn))
+COMPONENT(TouchControl, PointerTarget, FIELDS(offset, followsOffset, picture))
+COMPONENT(TouchButton, TouchControl, FIELDS(control))
+COMPONENT(TouchStick, TouchControl, FIELDS(stick, reach, centreOnFirstTouch, knob))
+
+// --- TouchManager
+
+void TouchManager::joinWorld() { instance = this; }
+
+void TouchManager::leaveWorld() {
+    if (ownPad && Input::current()) Input::current()->detach(*ownPad);
+    if (instance == this) instance = nullptr;
+}
+
+bool TouchManager::areControlsAlive() {
+    return instance && instance->controlsOn && input::hasTouchScreen();
+}
+
+InputDevice* TouchManager::pad() {
+    if (!instance || !Input::current()) return nullptr;
+    Ref<InputDevice>& pad = instance->ownPad;
+    if (!pad)
+        pad = &Input::current()->attach(std::make_unique<InputDevice>(
+            "Touch Controls", DeviceStyle::unknown, DeviceClass::unknown));
+    return pad.get();
+}
+
+// --- TouchControl
+
+Vec2 TouchControl::place() const { return screen::size() * 0.5f + offset * offsetUnit(); }
+
+Vec2 TouchControl::offsetUnit() const { return screen::size() / 100.0f; }
+
+void TouchControl::onFrame() {
+    const bool alive = TouchManager::areControlsAlive();
+    if (!alive) release();
+    if (picture) picture->setOn(alive);
+    if (followsOffset) object().setPosition(Vec3(place(), object().position().z));
+}
+
+void TouchControl::onDisable() {
+    release();
+    if (picture) picture->setOn(false);
+}
+
+void TouchControl::onPointerDown(const PointerEvent& event) {
+    if (!event.isTouch || finger || !TouchManager::areControlsAlive()) return;
+    InputDevice* pad = TouchManager::pad();
+    if (!pad) return;
+    finger = event.id;
+    hold(event.position, *pad);
+}
+
+void TouchControl::onPointerDrag(const PointerEvent& event) {
+    InputDevice* pad = TouchManager::pad();
+    if (finger && *finger == event.id && pad) hold(event.position, *pad);
+}
+
+void TouchControl::onPointerUp(const PointerEvent& event, bool) {
+    if (finger && *finger == event.id) release();
+}
+
+void TouchControl::release() {
+    if (!finger) return;
+    finger.reset();
+    if (InputDevice* pad = TouchManager::pad()) letGo(*pad);
+}
+
+// --- TouchButton
+
+void TouchButton::hold(Vec2, InputDevice& pad) { pad.press(control); }
+void TouchButton::letGo(InputDevice& pad) { pad.release(control); }
+
+// --- TouchStick
+
+Vec2 TouchStick::offsetUnit() const { return Vec2(screen::size().y / 100); }
+
+void TouchStick::hold(Vec2 finger, InputDevice& pad) {
+    if (!centre) centre = centreOnFirstTouch ? finger : Vec2(object().position());
+    Vec2 push = (finger - *centre) / (reach * offsetUnit());
+    if (const float way = glm::length(push); way > 1) push /= way;
+    pad.setStick(stick, push);
+    if (knob) knob->setPosition(Vec3(*centre + push * reach * offsetUnit(), knob->position().z));
+}
+
+void TouchStick::letGo(InputDevice& pad) {
+    centre.reset();
+    pad.setStick(stick, Vec2(0));
+    if (knob) knob->setPosition(Vec3(Vec2(object().position()), knob->position().z));
+}
