@@ -50,17 +50,17 @@ const InputDevice::Control* InputDevice::find(Binding control) const {
 }
 
 float InputDevice::value(Binding control) const {
-    const Control* found = cleared ? nullptr : find(control);
+    const Control* found = find(control);
     return found ? found->value : 0;
 }
 
 bool InputDevice::isPressed(Binding control) const {
-    const Control* found = cleared ? nullptr : find(control);
+    const Control* found = find(control);
     return found && found->pressed;
 }
 
 bool InputDevice::wentDown(Binding control) const {
-    return !cleared && std::find(goneDown.begin(), goneDown.end(), control) != goneDown.end();
+    return std::find(goneDown.begin(), goneDown.end(), control) != goneDown.end();
 }
 
 Vec2 InputDevice::stick(Stick which) const {
@@ -106,7 +106,6 @@ void InputDevice::releaseAll() {
 }
 
 void InputDevice::sample() {
-    cleared = false;
     for (Stick stick : allSticks) sticksBefore[std::size_t(stick)] = this->stick(stick);
     goneDown.clear();
     pressedCount = 0;

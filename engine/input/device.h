@@ -44,13 +44,11 @@ public:
     float value(Binding control) const;
     bool isPressed(Binding control) const;
     bool wentDown(Binding control) const;
-    bool isAnyPressed() const { return !cleared && pressedCount > 0; }
+    bool isAnyPressed() const { return pressedCount > 0; }
     Vec2 stick(Stick which) const;
     bool hasMoved(Stick which) const;
     /// Something is pressed, or a stick or the D-pad moves.
     bool isInUse() const;
-    /// Everything counts as released until the next sample. Actions keep what they have.
-    void clear() { cleared = true; }
 
     // --- Vibration, 0 to 1, until it is set again. The left motor is the heavy one.
     void vibrate(float left, float right);
@@ -86,6 +84,5 @@ private:
     std::vector<Binding> goneDown;
     std::array<Vec2, 3> sticksBefore{};
     int pressedCount = 0;
-    bool cleared = false;
     Vec2 motors{0};
 };

@@ -69,7 +69,10 @@ void Input::takeEvents() {
         machine = std::make_unique<MachineDevices>(*this);
         input::started();
     }
-    if (machine) machine->passOn();
+    if (machine) {
+        now.hasTouchScreen = now.hasTouchScreen || MachineDevices::hasTouchScreen();
+        machine->passOn();
+    }
     if (Clock::timeScale() <= 0) sample();
 }
 

@@ -104,6 +104,8 @@ bool concernsUs(const SDL_Event& event) {
 
 bool MachineDevices::areThere() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
+bool MachineDevices::hasTouchScreen() { return SDL_GetNumTouchDevices() > 0; }
+
 MachineDevices::MachineDevices(Input& input) : input(input) {
     input.keyboard();
     input.mouse();

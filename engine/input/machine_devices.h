@@ -17,6 +17,7 @@ public:
 
     /// Whether there is a window whose events could be heard.
     static bool areThere();
+    static bool hasTouchScreen();
     void passOn();
 
 private:

@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/scene/scene_object.h"
+#include "engine/ui/canvas.h"
 
 COMPONENT(TouchManager, Component, FIELDS(controlsOn))
 COMPONENT(TouchControl, PointerTarget, FIELDS(offset, followsOffset, picture))
@@ -22,6 +23,13 @@ bool TouchManager::areControlsAlive() {
     return instance && instance->controlsOn && input::hasTouchScreen();
 }
 
+void TouchManager::onFrame() {
+    CanvasGroup* group = object().get<CanvasGroup>();
+    if (!group) return;
+    group->alpha = areControlsAlive() ? 1 : 0;
+    group->takesPointer = areControlsAlive();
+}
+
 InputDevice* TouchManager::pad() {
     if (!instance || !Input::current()) return nullptr;
     Ref<InputDevice>& pad = instance->ownPad;
@@ -35,12 +43,17 @@ InputDevice* TouchManager::pad() {
 
 Vec2 TouchControl::place() const { return screen::size() * 0.5f + offset * offsetUnit(); }
 
+Vec2 TouchControl::offsetAt(Vec2 place) const {
+    return (place - screen::size() * 0.5f) / offsetUnit();
+}
 Vec2 TouchControl::offsetUnit() const { return screen::size() / 100.0f; }
 
+void TouchControl::onEnable() {
+    if (picture) picture->setOn(true);
+}
+
 void TouchControl::onFrame() {
-    const bool alive = TouchManager::areControlsAlive();
-    if (!alive) release();
-    if (picture) picture->setOn(alive);
+    if (!TouchManager::areControlsAlive()) release();
     if (followsOffset) object().setPosition(Vec3(place(), object().position().z));
 }
 

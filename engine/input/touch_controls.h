@@ -4,9 +4,9 @@
 #include "engine/input/device.h"
 #include "engine/ui/pointer.h"
 
-/// Switches all on-screen buttons and sticks on and off. They press the controls of a pad of their
-/// own, so every action hears them like any other device. On a machine without a touch screen
-/// nothing of them is seen or felt.
+/// Switches all on-screen buttons and sticks on and off. It stands on their canvas, beside a
+/// CanvasGroup that hides them. They press the controls of a pad of their own, so every action
+/// hears them like any other device. On a machine without a touch screen nothing of them is seen.
 class TouchManager : public Component {
 public:
     static inline Ref<TouchManager> instance;
@@ -18,6 +18,8 @@ public:
     static bool areControlsAlive();
     /// Plugged in with the first touch.
     static InputDevice* pad();
+
+    void onFrame() override;
 
 protected:
     void joinWorld() override;
@@ -34,13 +36,15 @@ public:
     Vec2 offset{0};
     /// Otherwise it is where its Rectangle puts it.
     bool followsOffset = true;
-    /// On exactly while the control can be touched.
+    /// On while the control is switched on.
     Ref<SceneObject> picture;
 
-    /// Where the offset puts it, in pixels.
+    /// Where the offset puts it, in pixels, and the other way round.
     Vec2 place() const;
+    Vec2 offsetAt(Vec2 place) const;
     bool isHeld() const { return finger.has_value(); }
 
+    void onEnable() override;
     void onFrame() override;  // stands at its place
     void onDisable() override;
     void onPointerDown(const PointerEvent&) override;

@@ -10,45 +10,48 @@
 class Buttons : public Component {
 public:
     struct PlayerActions : ActionSet {
-        InputAction Left{*this, "Move Left"};
-        InputAction Right{*this, "Move Right"};
-        InputAction Up{*this, "Move Up"};
-        InputAction Down{*this, "Move Down"};
-        InputAction D_Left{*this, "DPad Left"};
-        InputAction D_Right{*this, "DPad Right"};
-        InputAction D_Up{*this, "DPad Up"};
-        InputAction D_Down{*this, "DPad Down"};
-        InputAction M_Left{*this, "MenuDPad Left"};
-        InputAction M_Right{*this, "MenuDPad Right"};
-        InputAction M_Up{*this, "MenuDPad Up"};
-        InputAction M_Down{*this, "MenuDPad Down"};
-        InputAction AimLeft{*this, "Aim Left"};
-        InputAction AimRight{*this, "Aim Right"};
-        InputAction AimUp{*this, "Aim Up"};
-        InputAction AimDown{*this, "Aim Down"};
-        InputAction Attack{*this, "Attack"};
-        InputAction AttackHeavy{*this, "AttackHeavy"};
-        InputAction Dodge{*this, "Dodge"};
-        InputAction Shoot{*this, "Shoot"};
-        InputAction Action{*this, "Action"};
+        InputAction Left{*this, "Move Left", {PadControl::leftStickLeft, Key::leftArrow, Key::a}};
+        InputAction Right{
+            *this, "Move Right", {PadControl::leftStickRight, Key::rightArrow, Key::d}};
+        InputAction Up{*this, "Move Up", {PadControl::leftStickUp, Key::upArrow, Key::w}};
+        InputAction Down{*this, "Move Down", {PadControl::leftStickDown, Key::downArrow, Key::s}};
+        InputAction D_Left{*this, "DPad Left", {PadControl::dPadLeft, Key::digit2}};
+        InputAction D_Right{*this, "DPad Right", {PadControl::dPadRight, Key::digit3}};
+        InputAction D_Up{*this, "DPad Up", {PadControl::dPadUp, Key::digit1}};
+        InputAction D_Down{*this, "DPad Down", {PadControl::dPadDown, Key::digit4}};
+        InputAction M_Left{*this, "MenuDPad Left", {PadControl::dPadLeft}};
+        InputAction M_Right{*this, "MenuDPad Right", {PadControl::dPadRight}};
+        InputAction M_Up{*this, "MenuDPad Up", {PadControl::dPadUp}};
+        InputAction M_Down{*this, "MenuDPad Down", {PadControl::dPadDown}};
+        InputAction AimLeft{*this, "Aim Left", {PadControl::rightStickLeft}};
+        InputAction AimRight{*this, "Aim Right", {PadControl::rightStickRight}};
+        InputAction AimUp{*this, "Aim Up", {PadControl::rightStickUp}};
+        InputAction AimDown{*this, "Aim Down", {PadControl::rightStickDown}};
+        InputAction Attack{*this, "Attack", {Key::v, PadControl::action3}};
+        InputAction AttackHeavy{*this, "AttackHeavy", {Key::b, PadControl::rightTrigger}};
+        InputAction Dodge{*this, "Dodge", {Key::space, Key::c, PadControl::action1}};
+        InputAction Shoot{*this, "Shoot", {PadControl::action2, Key::q}};
+        InputAction Action{*this, "Action", {Key::e, PadControl::action4}};
         InputAction SwitchWeapon{*this, "SwitchWeapon"};
-        InputAction LockMoveAim{*this, "LockMoveAim"};
+        InputAction LockMoveAim{*this, "LockMoveAim", {Key::z, PadControl::leftTrigger}};
         TwoAxisAction Move{Left, Right, Down, Up};
         TwoAxisAction Aim{AimLeft, AimRight, AimDown, AimUp};
-        InputAction Restart{*this, "Reset"};
-        InputAction Pause{*this, "Pause"};
-        InputAction MenuLeft{*this, "MenuLeft"};
-        InputAction MenuRight{*this, "MenuRight"};
+        InputAction Restart{*this, "Reset", {PadControl::back, Key::r}};
+        InputAction Pause{*this,
+                          "Pause",
+                          {PadControl::menu, PadControl::start, PadControl::options,
+                           PadControl::touchPadButton, Key::enter, Key::escape}};
+        InputAction MenuLeft{*this, "MenuLeft", {Key::z, PadControl::leftBumper}};
+        InputAction MenuRight{*this, "MenuRight", {Key::x, PadControl::rightBumper}};
         InputAction MouseSlash{*this, "MouseSlash"};
         InputAction MouseSlashHeavy{*this, "MouseSlashHeavy"};
         InputAction MouseShoot{*this, "MouseShoot"};
-        InputAction MouseDodge{*this, "MouseDodge"};
+        InputAction MouseDodge{*this, "MouseDodge", {Key::space}};
         InputAction MouseLook{*this, "MouseLook"};
-        InputAction MenuOk{*this, "MenuOk"};
-        InputAction MenuBack{*this, "MenuBack"};
-        InputAction Esc{*this, "Esc"};
+        InputAction MenuOk{*this, "MenuOk", {Key::space, Key::c, PadControl::action1}};
+        InputAction MenuBack{*this, "MenuBack", {PadControl::action2, Key::q}};
+        InputAction Esc{*this, "Esc", {Key::escape}};
 
-        void AddDefaultBindings();
         /// A changed binding must not leave the menus without their D-pad.
         void ForceMenuDpadBinds();
     };
@@ -156,7 +159,7 @@ private:
 
     bool listeningForRebind = false;
     int wasListening = 0;
-    Button* listenButton = nullptr;
+    const Button* listenButton = nullptr;
     Binding swapBind, oldSwapBind;
     InputAction* targetSwapAction = nullptr;
     InputAction* fromSwapAction = nullptr;

@@ -3,7 +3,6 @@
 
 #include "engine/engine.h"
 
-class Canvas;
 class TouchControl;
 
 /// Lets the player drag the on-screen controls to new places.
@@ -12,7 +11,6 @@ public:
     static inline Ref<TouchControlEditor> instance;
 
     std::vector<Ref<SceneObject>> moveableControls;
-    Ref<Canvas> touchCamera;
     Ref<SceneObject> rearrangeTouchOverlay;  // shown while editing
 
     std::map<std::string, Vec2> defaultOffsets;  // by the control object's name
@@ -34,5 +32,8 @@ public:
 private:
     void drag(Vec2 finger);
     void drop();
-    void placeProxy(TouchControl& control);
+    SceneObject* controlUnder(Vec2 finger) const;
+    /// Back to its place in the file, or in the scene when it has none there.
+    void restore(TouchControl& control) const;
+    static void placeProxy(TouchControl& control);
 };

@@ -1,0 +1,166 @@
+#include "game/input_camera/controller_icons.h"
+
+#include "game/input_camera/buttons.h"
+
+COMPONENT(ControllerIcons, Component,
+          FIELDS(spritesXbox, spritesPs, spritesSwitch, spritesDesktop, spritesTouch))
+
+namespace {
+
+enum class Family { touch, xbox, ps, switchPad, none };
+
+Family family() {
+    const int style = Buttons::GetDeviceType();
+    if (style == 0) return Family::touch;
+    if (style >= 1 && style <= 3) return Family::xbox;
+    if (style >= 4 && style <= 7) return Family::ps;
+    return style == 21 ? Family::switchPad : Family::none;
+}
+
+/// What a glyph sheet shows at an index, and the names that stand for it.
+struct Glyph {
+    int index;
+    std::vector<std::string_view> names;
+};
+using Glyphs = std::vector<Glyph>;
+
+constexpr int leftStick = 4, rightStick = 5;
+
+const Glyphs& sticksAndShoulders() {
+    static const Glyphs table{
+        {leftStick,
+         {"leftstick", "LeftStickLeft", "LeftStickDown", "LeftStickRight", "LeftStickUp"}},
+        {rightStick,
+         {"rightstick", "RightStickLeft", "RightStickDown", "RightStickRight", "RightStickUp"}},
+        {6, {"lb", "LeftBumper", "Left Bumper"}},
+        {7, {"lt", "Left Trigger", "LeftTrigger"}},
+        {8, {"rt", "Right Trigger", "RightTrigger"}},
+        {9, {"rb", "RightBumper", "Right Bumper"}},
+        {10, {"lr"}},
+        {11, {"DPad Left", "DPadLeft"}},
+        {12, {"DPad Right", "DPadRight"}},
+        {13, {"DPad Up", "DPadUp"}},
+        {14, {"DPad Down", "DPadDown"}},
+    };
+    return table;
+}
+
+const Glyphs touchGlyphs{{9, {"Z", "X"}},
+                         {0, {"A", "Action1"}},
+                         {1, {"B", "Action2"}},
+                         {2, {"Action3"}},
+                         {3, {"Y", "Action4", "E"}}};
+const Glyphs xboxGlyphs{
+    {0, {"A", "Action1"}}, {1, {"B", "Action2"}}, {2, {"X", "Action3"}}, {3, {"Y", "Action4"}}};
+const Glyphs psGlyphs{{0, {"Cross"}}, {1, {"Circle"}}, {2, {"Square"}},   {3, {"Triangle"}},
+                      {9, {"R1"}},    {6, {"L1"}},     {15, {"Options"}}, {16, {"TouchPad Button"}},
+                      {17, {"Share"}}};
+const Glyphs switchGlyphs{{0, {"B", "Action2", "MenuBack", "NintendoSwitchBack"}},
+                          {1, {"A", "Action1", "NintendoSwitchAccept", "MenuOk", "Confirm"}},
+                          {2, {"Y", "Action4"}},
+                          {3, {"X", "Action3"}},
+                          {6, {"L"}},
+                          {9, {"R"}}};
+
+int find(const Glyphs& table, std::string_view name) {
+    for (const Glyph& glyph : table)
+        if (std::find(glyph.names.begin(), glyph.names.end(), name) != glyph.names.end())
+            return glyph.index;
+    return -1;
+}
+
+std::string sprite(const Glyphs& own, const std::string& name, const std::string& unknown) {
+    int index = find(own, name);
+    if (index < 0) index = find(sticksAndShoulders(), name);
+    if (index < 0) return unknown;
+    const bool swapped = Buttons::instance && Buttons::instance->IsSticksSwapped();
+    if (swapped && (index == leftStick || index == rightStick))
+        index = leftStick + rightStick - index;
+    return text::join("<sprite=", index, ">");
+}
+
+std::string bindingName(const std::string& id) {
+    return Buttons::instance ? Buttons::instance->GetBindingName(id) : id;
+}
+
+}  // namespace
+
+void ControllerIcons::onDestroy() {
+    if (instance == this) instance = nullptr;
+}
+
+std::string ControllerIcons::ParseString(std::string_view text) {
+    static constexpr std::pair<std::string_view, const char*> tags[] = {
+        {"BUTTON:ROLL", "Dodge"},
+        {"BUTTON:BACK", "Back"},
+        {"BUTTON:CONFIRM", "Confirm"},
+        {"BUTTON:ARROW", "Arrow"},
+        {"BUTTON:ATTACK", "Attack"},
+        {"BUTTON:INTERACT", "Action"},
+        {"BUTTON:LEFTRIGHT", "lr"},
+        {"BUTTON:LEFTSTICK", "leftstick"},
+        {"BUTTON:RIGHTSTICK", "rightstick"},
+        {"BUTTON:LT", "lt"},
+        {"BUTTON:LB", "MenuLeft"},
+        {"BUTTON:RT", "rt"},
+        {"BUTTON:RB", "MenuRight"},
+        {"BUTTON:WEAPON1", "D_Up"},
+        {"BUTTON:WEAPON2", "D_Left"},
+        {"BUTTON:WEAPON3", "D_Right"},
+        {"BUTTON:WEAPON4", "D_Down"}};
+    std::string result(text);
+    for (const auto& [tag, id] : tags)
+        for (std::size_t at = result.find(tag); at != result.npos; at = result.find(tag, at)) {
+            const std::string glyph = actionToSprite(id);
+            result.replace(at, tag.size(), glyph);
+            at += glyph.size();
+        }
+    return result;
+}
+
+std::string ControllerIcons::actionToSprite(const std::string& id) {
+    switch (family()) {
+        case Family::touch: {
+            const std::string name = bindingName(id == "Arrow" ? "Shoot"
+                                                 : id == "lt"  ? "leftstick"
+                                                               : id);
+            logTrace("[BRQX] getButtonSpriteTouch - ", name);
+            return sprite(touchGlyphs, name, "<sprite=9>");
+        }
+        case Family::xbox:
+        case Family::ps:
+            return getSpriteFromButtonName(bindingName(id == "Arrow"     ? "Shoot"
+                                                       : id == "Back"    ? "MenuBack"
+                                                       : id == "Confirm" ? "MenuOk"
+                                                                         : id));
+        case Family::switchPad: {
+            const std::string name = id == "Arrow"     ? bindingName("Shoot")
+                                     : id == "Back"    ? "MenuBack"
+                                     : id == "Confirm" ? "MenuOk"
+                                                       : bindingName(id);
+            logInfo("Getting sprite for actionID: ", id, " binding: ", name, " control: switch");
+            logInfo("GetSWITCH: ", name);
+            return sprite(switchGlyphs, name, name);
+        }
+        case Family::none: break;
+    }
+    return "NONE";
+}
+
+std::string ControllerIcons::getSpriteFromButtonName(const std::string& name) {
+    if (family() == Family::xbox) return sprite(xboxGlyphs, name, name);
+    if (family() == Family::ps) return sprite(psGlyphs, name, name);
+    return name;
+}
+
+GlyphSheet ControllerIcons::GetSpriteAsset() {
+    if (!instance) return {};
+    switch (family()) {
+        case Family::touch: return instance->spritesTouch;
+        case Family::xbox: return instance->spritesXbox;
+        case Family::ps: return instance->spritesPs;
+        case Family::switchPad: return instance->spritesSwitch;
+        case Family::none: break;
+    }
+    return instance->spritesDesktop;
+}

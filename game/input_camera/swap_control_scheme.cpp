@@ -1,0 +1,60 @@
+#include "game/input_camera/swap_control_scheme.h"
+
+#include "engine/input/touch_controls.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_scene_manager.h"
+#include "game/input_camera/touch_control_config.h"
+#include "game/input_camera/touch_control_editor.h"
+
+COMPONENT(SwapControlScheme, Component,
+          FIELDS(touchCamera, hideableControls, proxySprites, leftStick, touchControlParent,
+                 DebugControls, interactScreenWide, controllerActive, controlsHidden))
+
+void SwapControlScheme::onCreate() { instance = this; }
+
+void SwapControlScheme::onStart() {
+    if (DebugControls) DebugControls->setOn(false);
+}
+
+void SwapControlScheme::onFrame() {
+    if (leftStick) leftStick->centreOnFirstTouch = TouchControlConfig::GetDynamicJoystick();
+}
+
+void SwapControlScheme::SetNonMenuControlsVisible(bool visible) {
+    if (GameSceneManager::currentScene == "TitleScreen") return;
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (player &&
+        (player->talkInputPaused || player->cutsceneInputPaused || player->pausedPauseMenu))
+        visible = false;
+
+    const bool show = visible && !controllerActive;
+    controlsHidden = !show;
+    const TouchControlEditor* editor = TouchControlEditor::instance.get();
+    const bool inPlay = player && !player->pausedPauseMenu;
+    if (interactScreenWide && editor && !editor->isInEditMode && inPlay)
+        interactScreenWide->setEnabled(controlsHidden);
+    if (touchControlParent) touchControlParent->setOn(show);
+}
+
+void SwapControlScheme::SetProxySpritesVisible(bool visible) {
+    if (visible) {
+        if (touchControlParent) touchControlParent->setOn(true);
+        if (!controlsHidden) return;
+    }
+    for (const Ref<Image>& sprite : proxySprites)
+        if (sprite) sprite->colour.a = visible ? 1 : 0;
+    for (const Ref<SceneObject>& hideable : hideableControls)
+        if (hideable)
+            for (TouchControl* control : hideable->getAll<TouchControl>())
+                control->setEnabled(!visible);
+}
+
+void SwapControlScheme::SetTouchCameraActive(bool active) {
+    if (touchCamera) touchCamera->setEnabled(active);
+}
+
+void SwapControlScheme::DisableFullScreenInteractButton() {
+    if (interactScreenWide) interactScreenWide->setEnabled(false);
+}

@@ -1,0 +1,158 @@
+#include "game/input_camera/touch_control_config.h"
+
+#include "engine/data/data_folder.h"
+#include "engine/render/screen.h"
+#include "game/core/platform_save_game.h"
+#include "game/core/stored_records.h"
+#include "game/effects/postprocessing_control.h"
+#include "game/input_camera/touch_control_editor.h"
+#include "game/platform/halvane_save_game.h"
+
+COMPONENT(TouchControlConfig, Component)
+
+using ControlOffset = TouchControlConfig::ControlOffset;
+using GraphicsMode = TouchControlConfig::GraphicsMode;
+using TouchConfig = TouchControlConfig::TouchConfig;
+
+STORED_RECORD(ControlOffset, "TouchControlConfig+ControlOffset", x, y)
+STORED_ENUM(GraphicsMode, "TouchControlConfig+GraphicsMode")
+STORED_RECORD(TouchConfig, "TouchControlConfig+TouchConfig", offsetDictionary, dynamicJoystick,
+              graphicsMode, firstLoadSetupCompleted)
+
+TouchConfig TouchControlConfig::touchConfig;
+
+namespace {
+
+std::filesystem::path file() { return PlatformSaveGame::PersistentDataPath() / "touchconfig.sav"; }
+
+const char* nameOf(GraphicsMode mode) {
+    switch (mode) {
+        case GraphicsMode::BALANCED: return "BALANCED";
+        case GraphicsMode::PERFORMANCE: return "PERFORMANCE";
+    }
+    return "unknown";
+}
+
+}  // namespace
+
+// --- The file
+
+void TouchControlConfig::LoadBinary() {
+    const auto path = file();
+    logInfo("[BRQX] TouchControlConfig LoadBinary file: ", path.string());
+    if (!std::filesystem::exists(path)) {
+        logInfo("[BRQX] Did not find local config data. Expected on first launch.");
+    } else {
+        try {
+            const auto bytes = data::read(path);
+            if (!bytes) throw std::runtime_error("the file can't be opened");
+            touchConfig = stored_records::codec.read<TouchConfig>(
+                {reinterpret_cast<const std::uint8_t*>(bytes->data()), bytes->size()},
+                {.graphicsMode = GraphicsMode::PERFORMANCE});
+            logInfo("[BRQX] Found touch config data: ", path.string(),
+                    ", graphicsMode = ", nameOf(touchConfig.graphicsMode));
+            ApplyGraphicsMode();
+        } catch (const std::exception& error) {
+            logError("[BRQX] Touch config did not load properly - ", error.what());
+        }
+    }
+    if (touchConfig.firstLoadSetupCompleted)
+        isInitialized = true;
+    else
+        doFirstLoadSetup = true;
+}
+
+void TouchControlConfig::SaveBinary() {
+    const auto path = file();
+    logInfo("[BRQX] Saving touch config data: ", path.string());
+    const Bytes bytes = stored_records::codec.write(touchConfig);
+    if (!data::write(path, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}))
+        logError("[BRQX] Touch config did not save properly - the old file stays");
+}
+
+// --- The first launch
+
+void TouchControlConfig::OnUpdate() {
+    if (!std::exchange(doFirstLoadSetup, false)) return;
+    if (probe.isFinished())
+        probe = HalvaneCoroutineContainer::GetInstance().startRoutine(FirstLoadSetup());
+}
+
+Routine TouchControlConfig::FirstLoadSetup() {
+    if (touchConfig.firstLoadSetupCompleted) co_return;
+    for (int i = 0; i < setupFramesToIgnore; ++i) co_await nextFrame();
+
+    constexpr float shortestFrame =
+        0.001f;  // a frame without time must not count as endlessly fast
+    int total = 0;
+    for (int i = 0; i < setupFramesToSample; ++i) {
+        if (i > 0) co_await nextFrame();
+        total += int(1 / std::max(Clock::unscaledFrameTime(), shortestFrame));
+    }
+    const int average = total / std::max(setupFramesToSample, 1);
+    logInfo("[BRQX] FirstLoadSetup: Number of frames sampled: ", setupFramesToSample,
+            " Average framerate: ", average);
+    if (average <= performantFpsLowerBound) {
+        logInfo("[BRQX] FirstLoadSetup: Setting to Performance Mode.");
+        SetGraphicsMode(GraphicsMode::PERFORMANCE);
+    }
+    touchConfig.firstLoadSetupCompleted = true;
+    SaveBinary();
+    isInitialized = true;
+}
+
+// --- Graphics mode
+
+void TouchControlConfig::SetGraphicsMode(GraphicsMode mode) {
+    logInfo("[BRQX] SetGraphicsMode ", nameOf(mode));
+    touchConfig.graphicsMode = mode;
+    ApplyGraphicsMode();
+}
+
+void TouchControlConfig::ApplyGraphicsMode() {
+    const GraphicsMode mode = touchConfig.graphicsMode;
+    logInfo("[BRQX] ApplyGraphicsMode ", nameOf(mode));
+    const screen::Resolution display = screen::displayResolution();
+    switch (mode) {
+        case GraphicsMode::BALANCED:
+            SetScreenResolution(display.width * 3 / 4, display.height * 3 / 4);
+            break;
+        case GraphicsMode::PERFORMANCE:
+            SetScreenResolution(display.width / 2, display.height / 2);
+            break;
+        default: return;
+    }
+    if (PostprocessingControl::instance) PostprocessingControl::instance->SetAAState(true);
+}
+
+void TouchControlConfig::SetScreenResolution(int width, int height) {
+    if (width != screen::width() || height != screen::height())
+        screen::setResolution(width, height, screen::isFullScreen());
+}
+
+// --- The layout
+
+void TouchControlConfig::SetDynamicJoystick(bool on) {
+    if (std::exchange(touchConfig.dynamicJoystick, on) != on) SaveBinary();
+}
+
+void TouchControlConfig::SetOffset(const std::string& name, Vec2 offset) {
+    touchConfig.offsetDictionary[name] = {offset.x, offset.y};
+}
+
+bool TouchControlConfig::OffsetExists(const std::string& name) {
+    return touchConfig.offsetDictionary.contains(name);
+}
+
+Vec2 TouchControlConfig::GetOffset(const std::string& name) {
+    const auto found = touchConfig.offsetDictionary.find(name);
+    return found == touchConfig.offsetDictionary.end() ? Vec2(0)
+                                                       : Vec2(found->second.x, found->second.y);
+}
+
+void TouchControlConfig::PopulateDefaultValues() {
+    touchConfig.offsetDictionary.clear();
+    if (!TouchControlEditor::instance) return;
+    for (const auto& [name, offset] : TouchControlEditor::instance->GetDefaultOffsets())
+        SetOffset(name, offset);
+}
