@@ -227,11 +227,13 @@ struct FieldTraits<R> {
         type.fields = list;                                               \
     }
 
-#define RECORD(Name, ...)                                \
-    [[maybe_unused]] static const bool Name##Told = [] { \
-        using Self = Name;                               \
-        Type& type = typeEntry<Name>;                    \
-        type.name = #Name;                               \
-        __VA_ARGS__                                      \
-        return true;                                     \
+#define RECORD(Name, ...) RECORD_AT(__LINE__, Name, __VA_ARGS__)
+#define RECORD_AT(line, Name, ...) RECORD_TOLD(line, Name, __VA_ARGS__)
+#define RECORD_TOLD(line, Name, ...)                           \
+    [[maybe_unused]] static const bool recordTold##line = [] { \
+        using Self = Name;                                     \
+        Type& type = typeEntry<Name>;                          \
+        type.name = #Name;                                     \
+        __VA_ARGS__                                            \
+        return true;                                           \
     }();

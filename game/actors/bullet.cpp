@@ -1,0 +1,3 @@
+#include "game/actors/bullet.h"
+
+COMPONENT(Bullet, Component)

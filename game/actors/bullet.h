@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/engine.h"
+
+/// A projectile of the player or of an enemy.
+class Bullet : public Component {};

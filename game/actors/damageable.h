@@ -1,0 +1,89 @@
+#pragma once
+#include "engine/engine.h"
+
+class Bullet;
+class PoiseControl;
+
+/// Everything that can be hit. Hitters find it on the collider they touched and call
+/// ReceiveDamage; the push goes from `originPos` to `hitPos`.
+class Damageable : public Component {
+public:
+    enum class DamageType {
+        Standard,
+        Lightning,
+        Fire,
+        Explosion,
+        Arrow,
+        Drown,
+        Projectile,
+        Laser,
+        Hole,
+        Slam,
+        Poison,
+        FireDot
+    };
+
+    float currentHealth = 1;
+    float invulTimer = 0;  // seconds
+    float explosionInvulTimer = 0;
+    float maxHealth = 1;
+    bool homingTarget = true;
+    std::string soundTakeDamageId;
+    std::string soundHitType = "Enemy";
+    std::string soundDeathType;
+    bool refuelArrowCharge = true;
+    bool sparkOnHit = true;
+    Ref<PoiseControl> poiseControl;
+    std::vector<DamageType> ignoreDamage;
+    bool useLargeExplosionRadius = false;
+    bool playerDamageOnly = false;
+    bool playDefaultEnemyKillSound = true;
+    bool canPotentiallyDodge = false;
+    bool hookshotTarget = true;
+    float justGotHitTimer = 0;
+    bool spawnSlashEffects = true;
+    bool finishedStartup = false;  // hits before the start are refused
+    bool playerBombPrep = false;
+    Ref<SceneObject> corpseTransform;
+    float poisonStack = 0;  // at 1 the poison strikes
+    bool poisonFrame = false;
+    Colour poisonVignetteShift;
+
+    void onStart() override;
+    virtual void ResetCracks() {}
+    virtual bool CanHit(Vec3 origin, DamageType type);
+    /// False when the hit was refused.
+    virtual bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
+                               DamageType type, float hitForce);
+    virtual bool IsInvul() const { return invulTimer > 0 || !IsAlive(); }
+    virtual bool IsInvulExp() const { return explosionInvulTimer > 0 || !IsAlive(); }
+    virtual Vec3 GetCentrePoint() const { return object().position(); }
+    virtual void applyHealthChange(float value);
+    virtual void becomeRagdollCorpse(Vec3 /*velocity*/) {}
+    virtual void IsBeingHomedOn(Bullet*) {}
+    virtual void HandleCollision(Collider& /*touching*/, Damageable& /*from*/) {}
+    virtual void HandleTriggerExit(Collider& /*touching*/, Damageable& /*from*/) {}
+    void onStep() override;
+    virtual void updatePoison();
+    virtual bool ShouldRefuelArrowCharge() const { return refuelArrowCharge; }
+
+    bool CanGetHitByDamageType(DamageType type) const;
+    bool IsAlive() const { return currentHealth > 0; }
+    float GetCurrentHealth() const { return currentHealth; }
+    float GetCurrentHealthPercent() const { return currentHealth / maxHealth; }
+    void SetHealth(float value) { currentHealth = value; }
+    void ForceHealth(float value) { currentHealth = value; }
+    void SetInvul(float seconds) { invulTimer = seconds; }
+    void AddHealth(float hp) { applyHealthChange(hp); }
+    void HealToFull();
+    bool ShouldSparkWhenHit() const { return sparkOnHit; }
+    bool JustGotHit() const { return justGotHitTimer > 0; }
+    void SetPlayerBombPrep() { playerBombPrep = true; }
+    void ClearPlayerBombPrep() { playerBombPrep = false; }
+    /// The first body of the ragdoll that took this object's place.
+    SceneObject* GetCorpseTransform() const;
+    /// One step of standing in poison that strikes after `maxTime` seconds; true when it struck.
+    bool ApplyPoisonTick(float maxTime, Colour vignetteShift);
+};
+ENUM_NAMES(Damageable::DamageType, "Standard", "Lightning", "Fire", "Explosion", "Arrow", "Drown",
+           "Projectile", "Laser", "Hole", "Slam", "Poison", "FireDot")

@@ -1,0 +1,3 @@
+#include "game/ai/combat_engager.h"
+
+COMPONENT(CombatEngager, Component)

@@ -1,0 +1,25 @@
+#include "game/core/combat_control.h"
+
+#include "game/ai/combat_engager.h"
+#include "game/core/sound_engine.h"
+
+COMPONENT(CombatControl, Component)
+
+void CombatControl::onCreate() { instance = this; }
+
+void CombatControl::onDestroy() {
+    if (instance == this) instance = nullptr;
+}
+
+void CombatControl::EnterCombat(CombatEngager& enemy) {
+    if (std::find(aiList.begin(), aiList.end(), &enemy) != aiList.end()) return;
+    if (aiList.empty()) SoundEngine::SetState("BattleState", "Battle");
+    aiList.push_back(&enemy);
+}
+
+void CombatControl::LeaveCombat(CombatEngager& enemy) {
+    std::erase(aiList, &enemy);
+    if (!aiList.empty()) return;
+    SoundEngine::SetState("BattleState", "NoBattle");
+    SoundEngine::Trigger("BattleEnd", &object());
+}

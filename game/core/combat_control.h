@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/engine.h"
+
+class CombatEngager;
+
+/// Plays the battle music while at least one enemy is engaged.
+class CombatControl : public Component {
+public:
+    static inline Ref<CombatControl> instance;
+
+    std::vector<Ref<CombatEngager>> aiList;
+
+    void EnterCombat(CombatEngager& enemy);
+    void LeaveCombat(CombatEngager& enemy);
+
+    void onCreate() override;
+    void onDestroy() override;
+};

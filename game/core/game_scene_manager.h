@@ -1,0 +1,62 @@
+#pragma once
+#include "engine/engine.h"
+
+/// Moves the game from level to level. A level is open beside "_GAMEMANAGER" (what the whole game
+/// shares) and "_PLAYER"; every change asks here, waits for the fader, saves, closes the old level
+/// and opens the next one, which then places the player and fades in.
+class GameSceneManager : public Component {
+public:
+    static inline bool IsChangingProfile = false;  // start-up skips its logos
+    static inline Ref<GameSceneManager> instance;
+    static inline std::string currentScene;
+
+    // One-shot wishes for the next load.
+    static inline bool dontSave = false;
+    static inline bool reloadSaveOnLoad = false;
+    static inline bool skipDoorReset = false;
+
+    bool loadOnFadeOut = false;
+    std::string nextSceneName;
+    float fadeInTime = 1;
+    bool justLoadedCheckRoom = false;
+    bool reloadPlayerScene = false;
+    int loadFadeFrameCount = 2;
+    bool isCurrentlyLoading = false;
+
+    /// Changes the level once the present fade-out has ended. Does not fade by itself.
+    static void LoadSceneFadeOut(std::string_view sceneName, float fadeBackInTime,
+                                 bool postSceneExit);
+    /// Changes the level at once.
+    static void LoadScene(std::string_view sceneName, bool autoSave);
+    static void DontSaveNext() { dontSave = true; }
+    static void ReloadSaveOnLoad() { reloadSaveOnLoad = true; }
+    static void SkipDoorTriggerReset();
+    static void Clear() { skipDoorReset = false; }
+    static void SetFadeInTime(float seconds);
+    static const std::string& GetCurrentSceneName() { return currentScene; }
+    static void ReturnToTitle();
+    /// Another player has signed in: everything starts anew.
+    static void ResetGameCompletelyForProfileChange();
+
+    /// After death: back to the last spawn point with a fresh player.
+    void Respawn();
+    void Restart(float /*refadeTime*/) { Respawn(); }
+    void reload(float refadeTime);
+    void ReloadCurrentScene();
+    void LoadSceneForcedLeave(std::string_view nextScene);
+    bool IsLoading() const { return isCurrentlyLoading; }
+    bool hasPlayerScene() const { return scenes::isOpen("_PLAYER"); }
+
+    void onCreate() override;
+    void onStart() override;
+    void onFrame() override;
+    void onDestroy() override;
+
+private:
+    Routine loadLevel(std::string sceneName);
+    void onSceneLoaded(Scene& scene);
+    void arriveAt(Scene& level);
+    void settle();
+    void fadeOutBlackForReload();
+    static std::string existingLevel(std::string_view sceneName);
+};

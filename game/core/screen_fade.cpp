@@ -1,0 +1,96 @@
+#include "game/core/screen_fade.h"
+
+#include "engine/ui/image.h"
+#include "game/input_camera/touch_control_config.h"
+
+COMPONENT(ScreenFade, Component, FIELDS(underUI, img))
+
+void ScreenFade::onCreate() {
+    instance = this;
+    if (storedFadeColor.a <= 0) return;
+    // A new fader starts covered in the colour that was carried over.
+    fadeColor = storedFadeColor;
+    img = object().get<Image>();
+    if (img) img->colour = fadeColor;
+}
+
+void ScreenFade::onStart() {
+    if (storedFadeColor.a > 0) fadeColor = storedFadeColor;
+    if (!img) img = object().get<Image>();
+    if (isInitialised) FadeIn(0.5f, true);
+    logInfo("Start() Fader :  ", fadeColor);
+    firstFrame = 2;
+    object().keepAcrossLoads();
+}
+
+void ScreenFade::onDestroy() {
+    if (instance == this) instance = nullptr;
+}
+
+void ScreenFade::FadeIn(float time, bool overUi, const Curve* curve) {
+    constexpr float holdTime = 0.04f;  // the full colour stands so long before it clears
+    logInfo("Fade In: ", time, " Color: ", fadeColor);
+    useCurve = curve;
+    maxTime = time > 0 ? time : 0.1f;
+    fadeIn = true;
+    timer = maxTime + holdTime;
+    show(overUi);
+}
+
+void ScreenFade::FadeOut(float time, bool overUi, const Curve* curve) {
+    if (fadeLocked) return;
+    logInfo("Fade Out: ", time);
+    useCurve = curve;
+    fadeIn = false;
+    maxTime = timer = time;
+    show(overUi);
+}
+
+void ScreenFade::FadeOutBlack(float time) {
+    SetColor(Colour::black, false);
+    FadeOut(time, true);
+}
+
+void ScreenFade::SetColor(Colour colour, bool isAdditive) {
+    if (fadeLocked) return logInfo("Fade Locked");
+    fadeColor = colour;
+    additive = isAdditive;
+}
+
+void ScreenFade::SetOverrideFade(bool value) {
+    logInfo("Fade override: ", value);
+    overrideFade = value;
+}
+
+bool ScreenFade::IsFaded() const { return img && img->isEnabled(); }
+bool ScreenFade::IsFaderVisible() const { return IsFaded() && img->colour.a > 0; }
+
+void ScreenFade::onFrame() {
+    if (timer <= 0) return;
+    if (firstFrame > 0)
+        --firstFrame;
+    else if (TouchControlConfig::isInitialized)
+        timer -= Clock::frameTime();
+
+    const float left = maxTime > 0 ? timer / maxTime : 0;
+    percent = std::min(fadeIn ? left : 1 - left, 1.0f);
+    draw(useCurve ? (*useCurve)(percent) : percent);
+    if (timer <= 0 && fadeIn) finishFadeIn();
+}
+
+void ScreenFade::show(bool overUi) {
+    if (overUi && !img) img = object().get<Image>();
+    if (const Ref<Image>& chosen = overUi ? img : underUI) chosen->setEnabled(true);
+}
+
+void ScreenFade::draw(float opacity) {
+    for (const Ref<Image>& image : {img, underUI})
+        if (image) image->colour = fadeColor.withAlpha(fadeColor.a * opacity);
+}
+
+void ScreenFade::finishFadeIn() {
+    for (const Ref<Image>& image : {img, underUI})
+        if (image) image->setEnabled(false);
+    fadeLocked = false;
+    storedFadeColor = {};
+}

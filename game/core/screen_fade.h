@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/engine.h"
+
+class Image;
+
+/// The one full-screen fader of the game: an image above the user interface and one beneath it.
+/// A fade in goes from the colour to clear, a fade out from clear to the colour.
+///
+/// Its users share it by three agreements: a colour that survives scene loads, a lock that makes
+/// it deaf to new colours and fade-outs until the next fade in has ended, and an override that
+/// tells rooms to switch without a fade.
+class ScreenFade : public Component {
+public:
+    static inline Ref<ScreenFade> instance;
+    static inline Colour storedFadeColor;  // set while its alpha is above 0
+    static inline bool fadeLocked = false;
+
+    Ref<Image> underUI;
+    Ref<Image> img;  // above the interface; by default the image on the fader's own object
+
+    Colour fadeColor;
+    bool additive = false;
+    float timer = 0;  // seconds left of the running fade
+    float percent = 0;
+    float maxTime = 0;
+    bool fadeIn = false;
+    const Curve* useCurve = nullptr;
+    bool isInitialised = false;
+    int firstFrame = 0;  // frames of a fade that don't count down yet
+    bool overrideFade = false;
+
+    void FadeIn(float time, bool overUi, const Curve* curve = nullptr);
+    void FadeOut(float time, bool overUi, const Curve* curve = nullptr);
+    void FadeOutBlack(float time);
+    void SetColor(Colour colour, bool isAdditive);
+
+    void LockFade() { fadeLocked = true; }
+    void UnLockFade() { fadeLocked = false; }
+    bool IsFadeLocked() const { return fadeLocked; }
+    void SetOverrideFade(bool value);
+    void ClearStoredFadeColor() { storedFadeColor = {}; }
+
+    bool IsFading() const { return timer > 0; }
+    bool IsFadingIn() const { return timer > 0 && fadeIn; }
+    bool IsFadingOut() const { return timer > 0 && !fadeIn; }
+    bool IsFaded() const;
+    bool IsFaderVisible() const;
+
+    void onCreate() override;
+    void onStart() override;
+    void onFrame() override;
+    void onDestroy() override;
+
+private:
+    void show(bool overUi);
+    void draw(float opacity);
+    void finishFadeIn();
+};

@@ -1,0 +1,93 @@
+#include "game/core/setup_scene.h"
+
+#include "engine/ui/image.h"
+#include "game/core/build_info.h"
+#include "game/core/game_scene_manager.h"
+#include "game/core/platform_manager.h"
+#include "game/platform/halvane_plugin_manager.h"
+#include "game/platform/halvane_save_game.h"
+#include "game/platform/sdk/halvane_sdk.h"
+
+using Halvane::HalvaneSdk;
+
+COMPONENT(SetupLogoDisplay, Component, FIELDS(logos, fadeTime, maxAddScale, alphaCurve, fadeColor))
+COMPONENT(SetupScene, Component, FIELDS(halvaneLogoDisplay, logoDisplay))
+
+// --- Logos
+
+void SetupLogoDisplay::Play() {
+    if (std::exchange(started, true)) return;
+    fadeColor.a = 0;
+    for (const Ref<Image>& logo : logos) logo->colour = Colour::clear;
+    if (logos.empty())
+        finished = true;
+    else
+        logos.front()->object().setOn(true);
+}
+
+void SetupLogoDisplay::onFrame() {
+    constexpr float longestFrame = 0.1f;  // a slow machine shows every logo for its whole time
+    if (!started || finished || Clock::frameTime() > longestFrame) return;
+
+    Image& logo = *logos[std::size_t(index)];
+    timer += Clock::frameTime() / fadeTime;
+    fadeColor.a = alphaCurve(timer);
+    logo.colour = fadeColor;
+    logo.object().setLocalScale(Vec3(1 + maxAddScale * timer));
+    if (timer >= 1) showNext();
+}
+
+void SetupLogoDisplay::showNext() {
+    timer = 0;
+    logos[std::size_t(index)]->object().setOn(false);
+    ++index;
+    if (index < int(logos.size())) return logos[std::size_t(index)]->object().setOn(true);
+    finished = true;
+    object().setOn(false);
+}
+
+// --- Start-up
+
+void SetupScene::onCreate() {
+    logInfo("[BRQX] Veilgate Mobile - Version: ", BuildInfo::version(), " (", BuildInfo::number(),
+            ")");
+}
+
+void SetupScene::onStart() { startRoutine(startUp()); }
+
+Routine SetupScene::startUp() {
+    // What is left of a run before this one.
+    for (SceneObject* old : world().findAll("Singletons")) old->destroy();
+
+    co_await showLogos(
+        halvaneLogoDisplay,
+        "[BRQX] [Halvane] Skipping Halvane logo parade due to changing Halvane profile.");
+
+    co_await until([] { return HalvaneSdk::IsInitialized(); });
+    PlatformManager::Instance();
+    HalvanePluginManager::Init();
+    co_await nextFrame();
+
+    co_await until([] { return HalvanePluginManager::InitializedAndReady(); });
+    logInfo("[BRQX] [Halvane] Plugin manager init completed.");
+    HalvaneSdk::ShowHalvaneAccessButton();
+
+    co_await showLogos(
+        logoDisplay,
+        "[BRQX] [Halvane] Skipping usual logo parade due to changing Halvane profile.");
+
+    HalvaneSaveGame::Init();
+    co_await until([] { return HalvaneSaveGame::IsInitialized; });
+    logInfo("[BRQX] Save setup complete. Loading title screen.");
+    scenes::load("TitleScreen", LoadMode::single);
+}
+
+Routine SetupScene::showLogos(Ref<SetupLogoDisplay> display, std::string whenSkipped) {
+    if (GameSceneManager::IsChangingProfile) {
+        logInfo(whenSkipped);
+        co_return;
+    }
+    if (!display) co_return;
+    display->Play();
+    co_await until([&] { return !display || display->IsFinished(); });
+}

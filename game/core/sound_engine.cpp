@@ -1,0 +1,44 @@
+#include "game/core/sound_engine.h"
+
+#include "engine/audio/audio.h"
+#include "game/actors/player_global.h"
+#include "game/core/globals.h"
+
+namespace {
+
+SceneObject* player() {
+    return PlayerGlobal::instance ? &PlayerGlobal::instance->object() : nullptr;
+}
+
+}  // namespace
+
+void SoundEngine::Event(std::string_view name, SceneObject* on) {
+    if (name.empty()) return;
+    if (!on) on = player();
+    if (!on && Globals::instance) on = &Globals::instance->object();
+    audio::post(name, on);
+}
+
+void SoundEngine::Switch(std::string_view name, std::string_view state, SceneObject* on) {
+    if (!on) on = player();
+    if (on) audio::setSwitch(name, state, on);
+}
+
+void SoundEngine::Trigger(std::string_view name, SceneObject* on) {
+    if (!on) on = player();
+    if (on) audio::trigger(name, on);
+}
+
+void SoundEngine::SetState(std::string_view name, std::string_view state, bool) {
+    audio::setState(name, state);
+}
+
+void SoundEngine::SetFloat(std::string_view name, float value, SceneObject* on) {
+    audio::setParameter(name, value, on);
+}
+
+void SoundEngine::SetPosition(SceneObject& object, Vec3 position, Vec3 forward) {
+    audio::setPosition(&object, position, forward);
+}
+
+bool SoundEngine::IsAudioEngineInitialised() { return audio::isReady(); }

@@ -1,0 +1,95 @@
+#include "game/platform/halvane_save_game.h"
+
+#include <chrono>
+
+#include "engine/data/data_folder.h"
+#include "game/input_camera/touch_control_config.h"
+#include "game/platform/halvane_save_slot.h"
+
+COMPONENT(HalvaneCoroutineContainer, Component)
+
+HalvaneCoroutineContainer& HalvaneCoroutineContainer::GetInstance() {
+    if (!instance) instance = world().first<HalvaneCoroutineContainer>(true);
+    if (!instance) {
+        SceneObject& host = createObject("HalvaneCoroutines");
+        instance = &host.add<HalvaneCoroutineContainer>();
+        host.keepAcrossLoads();
+    }
+    return *instance;
+}
+
+// --- What the game asks of its store
+
+HalvaneSaveGame::HalvaneSlot* HalvaneSaveGame::find(std::string_view slotId, const char* attempt) {
+    for (const auto& slot : Slots)
+        if (slot->SlotId() == slotId) return slot.get();
+    logError("[BRQX] [Halvane] Tried to ", attempt, " HalvaneSaveGame HalvaneSlot ", slotId,
+             " but it wasn't present in Slots.");
+    return nullptr;
+}
+
+std::filesystem::path HalvaneSaveGame::PersistentDataPath() const { return data::folder(); }
+
+std::optional<Bytes> HalvaneSaveGame::ReadAllBytes(std::string_view slotId) {
+    logInfo("[BRQX] [Halvane] ReadAllBytes() attempt for ", slotId);
+    const HalvaneSlot* slot = find(slotId, "read");
+    return slot ? slot->Data() : std::nullopt;
+}
+
+void HalvaneSaveGame::Delete(std::string_view slotId) {
+    if (HalvaneSlot* slot = find(slotId, "erase data of")) slot->DeleteSlot();
+}
+
+bool HalvaneSaveGame::Exists(std::string_view slotId) {
+    const HalvaneSlot* slot = find(slotId, "check Exists() on");
+    return slot && slot->Data() && !slot->Data()->empty();
+}
+
+void HalvaneSaveGame::Save(Bytes bytes, std::string_view slotId) {
+    logInfo("[BRQX] [Halvane] Save() attempt for ", slotId);
+    if (HalvaneSlot* slot = find(slotId, "save")) slot->SaveSlot(std::move(bytes));
+}
+
+// --- The slots as a whole
+
+void HalvaneSaveGame::Init() {
+    logInfo("[BRQX] HalvaneSaveGame.Init() Called");
+    if (!IsInitialized && initializeSlotsCoroutine.isFinished()) {
+        logInfo("[BRQX] Past !IsInitialized && initializeSlotsCoroutine == null");
+        initializeSlotsCoroutine =
+            HalvaneCoroutineContainer::GetInstance().startRoutine(InitializeSlots());
+    }
+    logInfo("[BRQX] HalvaneSaveGame.Init() completed ");
+}
+
+Routine HalvaneSaveGame::InitializeSlots() {
+    logInfo("[BRQX] HalvaneSaveGame.InitializeSlots()");
+    for (const std::string& name : SlotNames) {
+        std::erase_if(Slots, [&](const auto& old) { return old->SlotId() == name; });
+        const auto slot = Slots.emplace_back(std::make_shared<HalvaneSlot>(name));
+        slot->LoadSlot();
+        co_await until([slot] { return slot->Initialized(); });
+    }
+    IsInitialized = true;
+    logInfo("[BRQX] HalvaneSaveGame.InitializeSlots successfully completed ");
+}
+
+void HalvaneSaveGame::OnUpdate() {
+    for (const auto& slot : Slots) slot->OnUpdate();
+    TouchControlConfig::OnUpdate();
+}
+
+void HalvaneSaveGame::Uninitialize() {
+    logInfo("[BRQX] [Halvane] Clearing and resetting HalvaneSaveGame");
+    initializeSlotsCoroutine.stop();
+    initializeSlotsCoroutine = {};
+    Slots.clear();
+    IsInitialized = false;
+}
+
+void HalvaneSaveGame::FinishPendingSlots(double seconds) {
+    const auto deadline = std::chrono::steady_clock::now() +
+                          std::chrono::duration_cast<std::chrono::steady_clock::duration>(
+                              std::chrono::duration<double>(seconds));
+    for (const auto& slot : Slots) slot->FinishPending(deadline);
+}

@@ -1,0 +1,50 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/engine.h"
+#include "game/core/platform_save_game.h"
+#include "game/platform/sdk/halvane_cloud_save.h"
+
+/// Where the routines of the save layer live: they survive scene loads.
+class HalvaneCoroutineContainer : public Component {
+public:
+    static inline Ref<HalvaneCoroutineContainer> instance;
+    static HalvaneCoroutineContainer& GetInstance();
+};
+
+/// Keeps the game's slots in memory and brings every change to the service in the background,
+/// again and again until it has arrived. Reads and writes of the game never wait.
+class HalvaneSaveGame : public SaveGameInterface {
+public:
+    class HalvaneSlot;
+
+    static inline const std::vector<std::string> SlotNames{"SLOT1", "SLOT2", "CONFIG"};
+    static inline bool IsInitialized = false;  // all slots have been read
+
+    std::filesystem::path PersistentDataPath() const override;
+    std::optional<Bytes> ReadAllBytes(std::string_view slotId) override;
+    void Delete(std::string_view slotId) override;
+    bool Exists(std::string_view slotId) override;
+    void Save(Bytes bytes, std::string_view slotId) override;
+
+    /// Reads all slots from the service, one after another.
+    static void Init();
+    /// Once a frame: starts the uploads that are due.
+    static void OnUpdate();
+    /// Forgets all slots, for another player.
+    static void Uninitialize();
+    /// Before the game is left: brings what is pending to the service, for at most so long.
+    static void FinishPendingSlots(double seconds);
+
+private:
+    static Routine InitializeSlots();
+    static HalvaneSlot* find(std::string_view slotId, const char* attempt);
+
+    // Routines hold their slot themselves: one that outlives a reset works on a slot that nobody
+    // sees any more.
+    static inline std::vector<std::shared_ptr<HalvaneSlot>> Slots;
+    static inline RoutineHandle initializeSlotsCoroutine;
+};

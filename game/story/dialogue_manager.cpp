@@ -1,0 +1,164 @@
+#include "game/story/dialogue_manager.h"
+
+#include "engine/core/assets.h"
+#include "game/core/game_config.h"
+#include "game/platform/halvane_plugin_manager.h"
+
+COMPONENT(DialogueManager, Component,
+          FIELDS(csvFile, fonts, bossFonts, buttonPromptFonts, dialogueFonts, areaNameFonts,
+                 dialogueNPCNameFonts))
+
+namespace {
+
+constexpr const char* languageNames[] = {"English",
+                                         "EnglishAsia",
+                                         "French",
+                                         "German",
+                                         "Spanish",
+                                         "Portuguese",
+                                         "Russian",
+                                         "Japanese",
+                                         "Korean",
+                                         "Chinese",
+                                         "Chinese_Simplified",
+                                         "Italian",
+                                         "Turkish",
+                                         "Polish",
+                                         "SpanishLatAm"};
+
+std::vector<std::string> splitLines(std::string_view text) {
+    std::vector<std::string> lines;
+    for (std::size_t from = 0;;) {
+        const std::size_t end = text.find('\n', from);
+        lines.emplace_back(text.substr(from, end - from));
+        if (end == text.npos) return lines;
+        from = end + 1;
+    }
+}
+
+std::string_view trimLineEnds(std::string_view text) {
+    constexpr const char* lineEnds = "\r\n";
+    const std::size_t first = text.find_first_not_of(lineEnds);
+    if (first == text.npos) return {};
+    return text.substr(first, text.find_last_not_of(lineEnds) - first + 1);
+}
+
+}  // namespace
+
+// --- The table
+
+void DialogueManager::onCreate() {
+    instance = this;
+    if (csvFile.empty()) return;
+    const auto content = assets::read(assets::find("text", csvFile, ".csv"));
+    if (content)
+        SplitCSV(*content);
+    else
+        logError(object().path(), ": there is no text table called \"", csvFile, '"');
+}
+
+void DialogueManager::onDestroy() {
+    if (instance == this) instance = nullptr;
+}
+
+void DialogueManager::SplitCSV(std::string_view text) {
+    for (std::size_t end = text.find('@'); end != text.npos;) {
+        const std::size_t from = end + 1;
+        end = text.find('@', from);
+        addRecord(text.substr(from, end - from));
+    }
+}
+
+void DialogueManager::addRecord(std::string_view record) {
+    const std::vector<std::string> fields = splitText(record, ',');
+    const std::string id(fields.size() < 2 ? "" : trimLineEnds(fields[0]));
+    if (id.empty()) return;
+    if (speechChains.contains(id)) return logError("Duplicate Text ID: ", id);
+    SpeechData& data = speechChains[id];
+    for (std::size_t k = 1; k < fields.size() && k <= languageCount; ++k)
+        data.block[k - 1] = SpeechBlock{splitLines(fields[k])};
+}
+
+std::vector<std::string> DialogueManager::splitText(std::string_view text, char separator) {
+    std::vector<std::string> fields;
+    std::string field;
+    bool quoted = false;
+    for (const char c : text) {
+        if (c == '"') {
+            quoted = !quoted;
+        } else if (quoted || c != separator) {
+            field += c;
+        } else {
+            fields.push_back(std::exchange(field, {}));
+        }
+    }
+    return fields;
+}
+
+const std::vector<std::string>* DialogueManager::GetLines(const std::string& id) {
+    if (!instance) return nullptr;
+    const auto found = instance->speechChains.find(id);
+    if (found == instance->speechChains.end()) return nullptr;
+    const auto& block = found->second.block[std::size_t(instance->currentLanguage)];
+    return block ? &block->lines : nullptr;
+}
+
+// --- Language
+
+DialogueManager::Language DialogueManager::GetCurrentLanguage() {
+    return instance ? instance->currentLanguage : Language::English;
+}
+
+bool DialogueManager::IsLatin() { return GetCurrentLanguage() < Language::Russian; }
+
+const char* DialogueManager::NameOf(Language lang) { return languageNames[std::size_t(lang)]; }
+
+void DialogueManager::SetLanguage(Language lang, bool save) {
+    logInfo("SET LANG: ", NameOf(lang));
+    if (instance) instance->currentLanguage = lang;
+    if (!save) return;
+    GameConfig::SetLanguage(NameOf(lang));
+    SetHalvaneLocale(lang);
+}
+
+void DialogueManager::SetLanguage(std::string_view name) {
+    logInfo("Load Language: ", name);
+    SetLanguage(GetLanguageFromString(name), false);
+}
+
+DialogueManager::Language DialogueManager::GetLanguageFromString(std::string_view name) {
+    if (name.empty()) name = HalvanePluginManager::profileLanguage;
+    for (std::size_t i = 0; i < languageCount; ++i)
+        if (name == languageNames[i]) return Language(i);
+    return Language::English;
+}
+
+void DialogueManager::SetHalvaneLocale(Language lang) {
+    Halvane::HalvaneSdk::Locale locale{"en", "US", {}};
+    switch (lang) {
+        case Language::French: locale = {"fr", "FR", {}}; break;
+        case Language::German: locale = {"de", "DE", {}}; break;
+        case Language::Spanish: locale = {"es", "ES", {}}; break;
+        case Language::Portuguese: locale = {"pt", "PT", {}}; break;
+        case Language::Russian: locale = {"ru", "RU", {}}; break;
+        case Language::Japanese: locale = {"ja", "JP", {}}; break;
+        case Language::Korean: locale = {"ko", "KR", {}}; break;
+        case Language::Chinese: locale = {"zh", "TW", {}}; break;
+        case Language::Chinese_Simplified: locale = {"zh", "CN", {}}; break;
+        default: break;
+    }
+    Halvane::HalvaneSdk::SetLocale(locale);
+    logInfo("[BRQX] [Halvane] Set UI Locale to ", locale.language, " ", locale.country);
+}
+
+// --- Fonts
+
+Font DialogueManager::fontOf(Fonts DialogueManager::*kind) {
+    const auto index = std::size_t(GetCurrentLanguage());
+    return instance && index < ((*instance).*kind).size() ? ((*instance).*kind)[index] : Font();
+}
+
+Font DialogueManager::GetCurrentBossFont() {
+    const Font font = fontOf(&DialogueManager::bossFonts);
+    return font ? font : GetCurrentFont();
+}

@@ -1,0 +1,11 @@
+#include "game/ui/area_name.h"
+
+COMPONENT(AreaName, Component)
+
+void AreaName::onDestroy() {
+    if (instance == this) instance = nullptr;
+}
+
+void AreaName::ForceStop(float fadeTime) {
+    if (instance) instance->fadeTimer = std::min(instance->fadeTimer, fadeTime);
+}

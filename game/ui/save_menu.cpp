@@ -1,0 +1,209 @@
+#include "game/ui/save_menu.h"
+
+#include "game/core/sound_engine.h"
+#include "game/input_camera/buttons.h"
+#include "game/ui/save_slot.h"
+#include "game/ui/title_screen.h"
+#include "game/ui/ui_button.h"
+#include "game/ui/ui_prompt.h"
+#include "game/ui/ui_selection_cursor.h"
+#include "game/ui/ui_transition.h"
+
+COMPONENT(SaveMenu, UIMenu,
+          FIELDS(slots, index, subMenu, subMenuTrans, selectedOptions, promptDeleteGame))
+
+namespace {
+enum Option { start, erase };
+}
+
+void SaveMenu::onStart() {
+    UIMenu::onStart();
+    GainFocus(true);
+    thisTransition = object().get<UITransition>();
+    for (const Ref<UIButton>& slot : slots) saveSlots.push_back(slot->object().get<SaveSlot>());
+    if (index < int(slots.size())) slots[std::size_t(index)]->Highlight();
+    if (cursor && optionIndex < int(selectedOptions.size())) {
+        cursor->object().setOn(false);
+        cursor->Highlight(selectedOptions[std::size_t(optionIndex)].get());
+    }
+    showSelection();
+}
+
+SaveSlot* SaveMenu::chosenSlot() const {
+    return index >= 0 && index < int(saveSlots.size()) ? saveSlots[std::size_t(index)].get()
+                                                       : nullptr;
+}
+
+void SaveMenu::showSelection() {
+    for (int i = 0; i < int(saveSlots.size()); ++i)
+        if (const Ref<SaveSlot>& slot = saveSlots[std::size_t(i)]) slot->SetSelection(i == index);
+}
+
+// --- Moving
+
+void SaveMenu::forceIndex(int i) {
+    slots[std::size_t(index)]->DeHighlight();
+    index = i;
+    slots[std::size_t(index)]->Highlight();
+    showSelection();
+}
+
+void SaveMenu::highlightOption(int i) {
+    selectedOptions[std::size_t(optionIndex)]->DeHighlight();
+    optionIndex = i;
+    selectedOptions[std::size_t(optionIndex)]->Highlight();
+    if (!cursor) return;
+    cursor->object().setOn(true);
+    cursor->Highlight(selectedOptions[std::size_t(optionIndex)].get());
+}
+
+void SaveMenu::move(int direction) {
+    if (currentPrompt) return;
+    const int count = int(selectedSlot ? selectedOptions.size() : slots.size());
+    if (count == 0) return;
+    SoundEngine::Event("MenuNavigation", &object());
+    if (selectedSlot)
+        highlightOption((optionIndex + direction + count) % count);
+    else
+        forceIndex((index + direction + count) % count);
+}
+
+// --- Choosing
+
+void SaveMenu::onClickEvent() {
+    const auto& entries = selectedSlot ? selectedOptions : slots;
+    const auto chosen = std::size_t(selectedSlot ? optionIndex : index);
+    if (chosen < entries.size()) entries[chosen]->Clicked();
+}
+
+void SaveMenu::GotClicked(UIButton& clicked) {
+    logInfo("GotClicked: ", clicked.object().name, " selectedSlot: ", selectedSlot);
+    if (!selectedSlot)
+        clickedSlot(clicked);
+    else if (!currentPrompt)
+        clickedOption(clicked);
+}
+
+void SaveMenu::clickedSlot(UIButton& clicked) {
+    SoundEngine::Event("MenuConfirm", &object());
+    for (int i = 0; i < int(slots.size()); ++i) {
+        if (slots[std::size_t(i)] == &clicked) {
+            index = i;
+            clicked.Highlight();
+        } else {
+            slots[std::size_t(i)]->DeHighlight();
+            if (const Ref<SaveSlot>& slot = saveSlots[std::size_t(i)]) slot->SetCanFlash(false);
+        }
+    }
+    openSubMenu();
+}
+
+void SaveMenu::clickedOption(UIButton& clicked) {
+    if (cursor) {
+        cursor->Highlight(&clicked);
+        cursor->OptionSelected();
+    }
+    if (selectedOptions[start] == &clicked) {
+        constexpr float flashTime = 0.25f;  // the click is seen before the menu goes
+        transitionButton = &clicked;
+        for (const Ref<UITransition>& closing : {subMenuTrans, thisTransition})
+            if (closing) closing->closeDelay = flashTime;
+        if (subMenuTrans) subMenuTrans->Close(nullptr);
+        SoundEngine::Event("StartGame", &object());
+        LoseFocus(true);
+    } else if (selectedOptions[erase] == &clicked) {
+        logInfo("UI Erase");
+        OpenPrompt_ConfirmDelete();
+    }
+}
+
+void SaveMenu::openSubMenu() {
+    if (subMenuTrans) subMenuTrans->Open();
+    selectedSlot = true;
+    selectedOptions[erase]->DeHighlight();
+    highlightOption(start);
+    showSelection();
+}
+
+void SaveMenu::closeSubMenu(bool silent) {
+    for (const Ref<SaveSlot>& slot : saveSlots)
+        if (slot) slot->SetCanFlash(true);
+    if (subMenuTrans) subMenuTrans->Close(nullptr);
+    selectedSlot = false;
+    showSelection();
+    if (!silent) SoundEngine::Event("SubMenuClose", &object());
+}
+
+void SaveMenu::FinishedTransition() {
+    logInfo("Finished Transition Save menu");
+    if (transitionButton && transitionButton == selectedOptions[start]) {
+        transitionButton = nullptr;
+        startGame();
+    } else if (std::exchange(doClose, false) && TitleScreen::instance) {
+        TitleScreen::instance->GainFocus(true);
+    }
+}
+
+void SaveMenu::startGame() {
+    logInfo("START GAME HERE");
+    SaveSlot* slot = chosenSlot();
+    if (!slot) return logInfo("Save File error");
+    closeSubMenu(true);
+    slot->LoadSave();
+}
+
+// --- Erasing
+
+void SaveMenu::OpenPrompt_ConfirmDelete() {
+    if (!promptDeleteGame) return;
+    SoundEngine::Event("MenuConfirm", &object());
+    currentPrompt = promptDeleteGame;
+    promptDeleteGame->ForceSelectNo();
+    promptDeleteGame->GainFocus(true);
+    for (const Ref<UIButton>& option : selectedOptions) option->SetCanFlash(false);
+}
+
+void SaveMenu::Close(const std::string& id, bool yes) {
+    if (id == "delete_game") ClosePrompt_ConfirmDelete(yes);
+}
+
+void SaveMenu::ClosePrompt_ConfirmDelete(bool yes) {
+    if (!currentPrompt || currentPrompt != promptDeleteGame) return;
+    currentPrompt = nullptr;
+    GainFocus(false);
+    closeSubMenu(false);
+    promptDeleteGame->LoseFocus(true);
+    logInfo("CLOSE DELETE GAME PROMPT: ", yes);
+    if (yes) {
+        logInfo("DELETE HERE");
+        if (SaveSlot* slot = chosenSlot()) slot->EraseSave();
+    }
+    if (cursor) cursor->OptionDeSelected();
+    for (const Ref<UIButton>& option : selectedOptions) option->SetCanFlash(true);
+}
+
+// --- The way back
+
+void SaveMenu::onStep() {
+    // The prompt in front has the keys; only the way back is this menu's as well.
+    if (!currentPrompt) UIMenu::onStep();
+    if (doClose) return;
+    const Ref<TitleScreen>& title = TitleScreen::instance;
+    const bool pressed =
+        Buttons::Held("MenuBack") || Buttons::Held("Esc") || (title && title->forceMenuBack);
+    if (!pressed) {
+        button = false;
+        return;
+    }
+    if (title) title->forceMenuBack = false;
+    if (!std::exchange(button, true)) backPressed();
+}
+
+void SaveMenu::backPressed() {
+    if (currentPrompt) return ClosePrompt_ConfirmDelete(false);
+    if (!hasControl) return;
+    if (selectedSlot) return closeSubMenu(false);
+    doClose = true;
+    LoseFocus(true);
+    SoundEngine::Event("SubMenuClose", &object());
+}

@@ -1,0 +1,11 @@
+#include "game/ui/ui_3d.h"
+
+COMPONENT(Ui3D, Component, FIELDS(content))
+
+void Ui3D::onDestroy() {
+    if (instance == this) instance = nullptr;
+}
+
+void Ui3D::Show(bool show) {
+    if (instance && instance->content) instance->content->setOn(show);
+}

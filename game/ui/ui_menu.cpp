@@ -1,0 +1,49 @@
+#include "game/ui/ui_menu.h"
+
+#include "engine/ui/text.h"
+#include "game/story/dialogue_manager.h"
+#include "game/ui/context_sensitive_menu.h"
+#include "game/ui/ui_3d.h"
+#include "game/ui/ui_selection_cursor.h"
+
+COMPONENT(UIMenu, UIObject, FIELDS(contextData, showUI3D, cursor))
+
+void UIMenu::onCreate() { UpdateCursor(); }
+
+void UIMenu::onEnable() {
+    if (showUI3D) Ui3D::Show(true);
+}
+
+void UIMenu::onDisable() {
+    if (showUI3D) Ui3D::Show(false);
+}
+
+void UIMenu::onStart() {
+    UIObject::onStart();
+    checkLanguage();
+}
+
+void UIMenu::onStep() {
+    checkLanguage();
+    UIObject::onStep();
+    UpdateCursor();
+}
+
+void UIMenu::checkLanguage() {
+    const int language = int(DialogueManager::GetCurrentLanguage());
+    if (language == currentLanguage) return;
+    for (const Ref<Text>& area : {itemInfoTextArea, itemNameTextArea})
+        if (area) area->font = DialogueManager::GetCurrentFont();
+    currentLanguage = language;
+    if (!lastContextIdUsed.empty()) populateContextData(lastContextIdUsed);
+}
+
+void UIMenu::populateContextData(const std::string& id) {
+    if (!contextData) return;
+    lastContextIdUsed = id;
+    const std::vector<std::string>* lines = DialogueManager::GetLines(id);
+    if (!lines || lines->empty()) return logInfo("Error: ", id);
+    std::string whole;
+    for (const std::string& line : *lines) whole += line;
+    contextData->UpdateText(whole);
+}

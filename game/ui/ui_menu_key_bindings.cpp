@@ -1,0 +1,3 @@
+#include "game/ui/ui_menu_key_bindings.h"
+
+COMPONENT(UIMenuKeyBindings, UIMenu)

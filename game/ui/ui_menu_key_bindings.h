@@ -1,0 +1,5 @@
+#pragma once
+#include "game/ui/ui_menu.h"
+
+/// The page on which the player changes keys and buttons.
+class UIMenuKeyBindings : public UIMenu {};

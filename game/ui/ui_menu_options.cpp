@@ -1,0 +1,3 @@
+#include "game/ui/ui_menu_options.h"
+
+COMPONENT(UIMenuOptions, UIMenu)

@@ -1,0 +1,32 @@
+#include "game/weapons/inventory_item.h"
+
+COMPONENT(InventoryItem, Component,
+          FIELDS(id, itemType, stackCount, maxStack, uiImage, unlocked, currencyCost,
+                 specialItemRequirement, description, prefab))
+
+COMPONENT(ItemDatabase, Component)
+
+void ItemDatabase::onCreate() {
+    instance = this;
+    for (InventoryItem* item : object().getAllInChildren<InventoryItem>(true)) data.push_back(item);
+    logInfo("Inventory database populated, contains: ", data.size());
+}
+
+void ItemDatabase::onDestroy() {
+    if (instance == this) instance = nullptr;
+}
+
+InventoryItem* ItemDatabase::GetItem(std::string_view id) const {
+    for (const Ref<InventoryItem>& item : data)
+        if (item && item->id == id) return item.get();
+    return nullptr;
+}
+
+std::vector<InventoryItem*> ItemDatabase::GetItemsOfType(InventoryItem::Type type,
+                                                         bool unlocked) const {
+    std::vector<InventoryItem*> found;
+    for (const Ref<InventoryItem>& item : data)
+        if (item && item->itemType == type && item->unlocked == unlocked)
+            found.push_back(item.get());
+    return found;
+}
