@@ -10,6 +10,7 @@
 #include "engine/core/assets.h"
 #include "engine/core/random.h"
 #include "engine/data/data_folder.h"
+#include "engine/input/input.h"
 #include "engine/scene/layers.h"
 
 namespace {
@@ -46,6 +47,7 @@ Application::Application(const Options& wanted) : options(wanted) {
 
     world = std::make_unique<World>();
     world->waitForLoads = headless;
+    world->add<Input>();
 }
 
 Application::~Application() = default;
