@@ -11,6 +11,7 @@
 #include "engine/core/random.h"
 #include "engine/data/data_folder.h"
 #include "engine/input/input.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/layers.h"
 
 namespace {
@@ -48,6 +49,7 @@ Application::Application(const Options& wanted) : options(wanted) {
     world = std::make_unique<World>();
     world->waitForLoads = headless;
     world->add<Input>();
+    world->add<Physics>();
 }
 
 Application::~Application() = default;

@@ -51,8 +51,8 @@ public:
     void addForce(Vec3 force);
     void addTorque(Vec3 torque);
 
-    /// Goes to the place within the next step instead of appearing there: a kinematic body takes
-    /// along what stands on it and pushes what is in the way.
+    /// For kinematic bodies: goes there within the next step instead of appearing there, takes
+    /// along what stands on it and pushes what is in the way. Any other body is put there.
     void moveTo(Vec3 position, Quat rotation);
     void moveTo(Vec3 position) { moveTo(position, object().rotation()); }
 
@@ -61,8 +61,9 @@ protected:
     void leaveWorld() override;
 
 private:
-    friend struct BodyTwin;
+    friend class Simulation;
     Vec3 speed{0}, turnSpeed{0};
     Vec3 force{0}, torque{0};
+    bool isTravelling = false;
     BodyTwin* twin = nullptr;  // what the simulation keeps of it
 };

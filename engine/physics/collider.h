@@ -3,6 +3,7 @@
 #include "engine/scene/scene_object.h"
 
 class Body;
+struct ColliderShape;
 struct ColliderTwin;
 
 /// A solid shape, or a volume that notices who is inside. The nearest Body on its object or above
@@ -26,14 +27,17 @@ public:
     bool contains(Vec3 point) const;
 
     /// Adds its surface in the world; round shapes become a few flat faces.
-    virtual void addTriangles(Triangles& to) const = 0;
+    void addTriangles(Triangles& to) const;
 
 protected:
     void joinWorld() override;
     void leaveWorld() override;
 
 private:
-    friend struct ColliderTwin;
+    friend class Simulation;
+    friend class Contacts;
+    /// What the fields come to on an object of this scale.
+    virtual ColliderShape shape(Vec3 scale) const = 0;
     ColliderTwin* twin = nullptr;  // what the simulation keeps of it
 };
 
@@ -41,7 +45,9 @@ class BoxCollider : public Collider {
 public:
     Vec3 centre{0};
     Vec3 size{1};
-    void addTriangles(Triangles& to) const override;
+
+private:
+    ColliderShape shape(Vec3 scale) const override;
 };
 
 /// Stays round under an uneven scale: the largest counts.
@@ -49,7 +55,9 @@ class SphereCollider : public Collider {
 public:
     Vec3 centre{0};
     float radius = 0.5f;
-    void addTriangles(Triangles& to) const override;
+
+private:
+    ColliderShape shape(Vec3 scale) const override;
 };
 
 enum class CapsuleAxis { x, y, z };
@@ -61,7 +69,9 @@ public:
     float radius = 0.5f;
     float height = 2;  // with both round ends
     CapsuleAxis axis = CapsuleAxis::y;
-    void addTriangles(Triangles& to) const override;
+
+private:
+    ColliderShape shape(Vec3 scale) const override;
 };
 
 /// The triangles themselves, for what stands still or is kinematic; or the tight convex skin around
@@ -70,5 +80,7 @@ class MeshCollider : public Collider {
 public:
     SharedTriangles mesh;  // in the object's own space
     bool convex = false;
-    void addTriangles(Triangles& to) const override;
+
+private:
+    ColliderShape shape(Vec3 scale) const override;
 };

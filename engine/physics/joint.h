@@ -1,6 +1,9 @@
 #pragma once
 #include "engine/physics/body.h"
 
+class btRigidBody;
+class btTransform;
+class btTypedConstraint;
 struct JointTwin;
 
 /// Holds the nearest body on its object or above to another body, where the two stand when the
@@ -17,12 +20,20 @@ protected:
     void leaveWorld() override;
 
 private:
-    friend struct JointTwin;
+    friend class Simulation;
+    /// Ties a to b; the frames lie at the anchor with x along the main axis.
+    virtual btTypedConstraint* tie(btRigidBody& a, const btTransform& frameA, btRigidBody& b,
+                                   const btTransform& frameB) const = 0;
+    virtual Vec3 mainAxis() const { return ::axis::right; }
     JointTwin* twin = nullptr;
 };
 
 /// No movement at all between the two.
-class FixedJoint : public Joint {};
+class FixedJoint : public Joint {
+private:
+    btTypedConstraint* tie(btRigidBody& a, const btTransform& frameA, btRigidBody& b,
+                           const btTransform& frameB) const override;
+};
 
 /// A door: turns about one axis.
 class HingeJoint : public Joint {
@@ -30,6 +41,11 @@ public:
     Vec3 axis = ::axis::up;  // in the object's own space
     bool limited = false;
     float minAngle = 0, maxAngle = 0;  // degrees from where it came alive
+
+private:
+    btTypedConstraint* tie(btRigidBody& a, const btTransform& frameA, btRigidBody& b,
+                           const btTransform& frameB) const override;
+    Vec3 mainAxis() const override { return axis; }
 };
 
 /// A shoulder: the axis swings within a cone and the bone twists about it.
@@ -38,4 +54,9 @@ public:
     Vec3 axis = ::axis::right;  // along the bone, in the object's own space
     float swing = 40;           // degrees to each side
     float twist = 20;
+
+private:
+    btTypedConstraint* tie(btRigidBody& a, const btTransform& frameA, btRigidBody& b,
+                           const btTransform& frameB) const override;
+    Vec3 mainAxis() const override { return axis; }
 };

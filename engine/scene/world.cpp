@@ -154,13 +154,13 @@ SceneObject* World::findWithTag(std::string_view tag) {
     return found.empty() ? nullptr : found.front();
 }
 
-std::vector<SceneObject*> World::takeMoved() {
-    std::vector<SceneObject*> living;
+const std::vector<SceneObject*>& World::takeMoved() {
+    state->takenMoved.clear();
     for (const Ref<SceneObject>& one : state->moved)
         if (one) {
             one->inMovedList = false;
-            living.push_back(one.get());
+            state->takenMoved.push_back(one.get());
         }
     state->moved.clear();
-    return living;
+    return state->takenMoved;
 }

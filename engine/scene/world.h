@@ -67,8 +67,8 @@ public:
         return found;
     }
 
-    /// Objects whose watched pose changed since the last call.
-    std::vector<SceneObject*> takeMoved();
+    /// Objects whose watched pose or layer changed since the last call. Good until the next call.
+    const std::vector<SceneObject*>& takeMoved();
 
     static World& current();
 

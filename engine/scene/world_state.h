@@ -19,6 +19,7 @@ struct World::State {
     std::vector<Ref<SceneObject>> doomedObjects;
     std::vector<Ref<Component>> doomedComponents;
     std::vector<Ref<SceneObject>> moved;
+    std::vector<SceneObject*> takenMoved;
 
     std::vector<std::unique_ptr<Scene>> scenes;
     std::vector<Scene*> open;  // the same, without the kept objects' place

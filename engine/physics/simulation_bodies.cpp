@@ -1,0 +1,248 @@
+#include "engine/physics/simulation.h"
+
+#include "engine/scene/world.h"
+
+namespace {
+
+btEmptyShape noShape;
+
+btVector3 freeAxes(Frozen frozen, Frozen x, Frozen y, Frozen z) {
+    const auto free = [&](Frozen axis) { return (frozen & axis) == Frozen::none ? 1.0f : 0.0f; };
+    return {free(x), free(y), free(z)};
+}
+
+float volume(const btCollisionShape& shape) {
+    btVector3 min, max;
+    shape.getAabb(btTransform::getIdentity(), min, max);
+    const btVector3 size = max - min;
+    return size.x() * size.y() * size.z();
+}
+
+}  // namespace
+
+BodyTwin::BodyTwin(Body& body)
+    : body(body), rigid(btRigidBody::btRigidBodyConstructionInfo(1, nullptr, &noShape)) {
+    rigid.setUserPointer(this);
+    // The world's gravity is given to each body by its settings.
+    rigid.setFlags(rigid.getFlags() | BT_DISABLE_WORLD_GRAVITY);
+    rigid.setSleepingThresholds(0.05f, 0.1f);
+}
+
+void Simulation::add(Body& body) {
+    bodies.push_back(std::make_unique<BodyTwin>(body));
+    body.twin = bodies.back().get();
+    body.twin->index = bodies.size() - 1;
+    body.twin->rigid.setUserIndex(isBody);
+    body.object().watchPose(true);
+    unbuilt.push_back(body.twin);
+    for (Collider* collider : body.object().getAllInChildren<Collider>(true))
+        if (collider->twin) unsettled.push_back(collider);
+}
+
+void Simulation::remove(Body& body) {
+    BodyTwin& twin = *std::exchange(body.twin, nullptr);
+    body.object().watchPose(false);
+    while (!twin.colliders.empty()) {
+        ColliderTwin& collider = *twin.colliders.back();
+        takeOut(collider);
+        collider.look.owner = nullptr;
+        unsettled.push_back(&collider.collider);
+    }
+    takeApart(twin);
+    std::erase(unbuilt, &twin);
+    for (const auto& joint : joints)
+        if (joint->own == &twin || joint->other == &twin) joint->own = joint->other = nullptr;
+    const std::size_t index = twin.index;
+    std::swap(bodies[index], bodies.back());
+    bodies[index]->index = index;
+    bodies.pop_back();
+}
+
+/// Takes it out of the simulation until the next refresh builds it anew.
+void Simulation::takeApart(BodyTwin& twin) {
+    if (!std::exchange(twin.isBuilt, false)) return;
+    for (const auto& joint : joints)
+        if (joint->own == &twin || joint->other == &twin) disconnect(*joint);
+    wakeAround(twin.rigid);
+    dynamics->removeRigidBody(&twin.rigid);
+    twin.rigid.setCollisionShape(&noShape);
+    twin.compound.reset();
+    unbuilt.push_back(&twin);
+}
+
+void Simulation::build(BodyTwin& twin) {
+    const Body& body = twin.body;
+    twin.settings = {body.mass, body.useGravity, body.isKinematic, body.frozen};
+    const btTransform object = poseOf(body.object());
+
+    std::vector<ColliderTwin*> solid;
+    for (ColliderTwin* collider : twin.colliders) {
+        if (collider->isSolidPart()) {
+            collider->makeShape();
+            solid.push_back(collider);
+        }
+        collider->place = object.inverse() * poseOf(collider->collider.object());
+        collider->place.setOrigin(collider->place * toBullet(collider->middle));
+    }
+
+    // A single shape is the body; of several, the middle counts by their sizes.
+    twin.middle.setIdentity();
+    btCollisionShape* shape = &noShape;
+    if (solid.size() == 1) {
+        twin.middle = solid[0]->place;
+        shape = solid[0]->shape.get();
+    } else if (solid.size() > 1) {
+        btVector3 sum(0, 0, 0);
+        float whole = 0;
+        for (const ColliderTwin* collider : solid) {
+            sum += collider->place.getOrigin() * volume(*collider->shape);
+            whole += volume(*collider->shape);
+        }
+        twin.middle.setOrigin(sum / whole);
+    }
+    for (ColliderTwin* collider : twin.colliders)
+        collider->place = twin.middle.inverse() * collider->place;
+    int group = 0, mask = 0;
+    if (solid.size() > 1) {
+        twin.compound = std::make_unique<btCompoundShape>(true, int(solid.size()));
+        shape = twin.compound.get();
+    }
+    for (const ColliderTwin* collider : solid) {
+        if (twin.compound) twin.compound->addChildShape(collider->place, collider->shape.get());
+        group |= 1 << collider->look.layer;
+        mask |= int(layers::meeting(collider->look.layer).bits);
+    }
+
+    btRigidBody& rigid = twin.rigid;
+    rigid.setCollisionShape(shape);
+    if (!solid.empty()) {
+        rigid.setFriction(solid[0]->look.friction);
+        rigid.setRestitution(solid[0]->look.bounce);
+    }
+    // What moves further than its own size in a step must not pass through a wall.
+    btVector3 min, max;
+    shape->getAabb(btTransform::getIdentity(), min, max);
+    const btVector3 half = (max - min) / 2;
+    const float inside = solid.size() == 1 ? half[half.minAxis()] : 0;
+    rigid.setCcdMotionThreshold(inside);
+    rigid.setCcdSweptSphereRadius(inside * 0.8f);
+
+    applySettings(twin);
+    rigid.setWorldTransform(object * twin.middle);
+    rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
+    rigid.updateInertiaTensor();
+    dynamics->addRigidBody(&rigid, group, mask);
+    rigid.activate(true);
+    twin.isBuilt = true;
+}
+
+void Simulation::applySettings(BodyTwin& twin) {
+    btRigidBody& rigid = twin.rigid;
+    const BodyTwin::Settings& settings = twin.settings;
+    const float mass = settings.isKinematic ? 0 : std::max(settings.mass, 1e-4f);
+    btVector3 inertia(0.1f * mass, 0.1f * mass, 0.1f * mass);
+    if (rigid.getCollisionShape() != &noShape && mass > 0)
+        rigid.getCollisionShape()->calculateLocalInertia(mass, inertia);
+    rigid.setMassProps(mass, inertia);
+    const int flags = rigid.getCollisionFlags() & ~btCollisionObject::CF_KINEMATIC_OBJECT &
+                      ~btCollisionObject::CF_STATIC_OBJECT;
+    rigid.setCollisionFlags(flags |
+                            (settings.isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0));
+    using enum Frozen;
+    rigid.setLinearFactor(freeAxes(settings.frozen, positionX, positionY, positionZ));
+    rigid.setAngularFactor(freeAxes(settings.frozen, rotationX, rotationY, rotationZ));
+    rigid.updateInertiaTensor();
+}
+
+/// Its object was put somewhere else.
+void Simulation::follow(BodyTwin& twin) {
+    if (!twin.isBuilt) return;
+    btRigidBody& rigid = twin.rigid;
+    const btTransform now = poseOf(twin.body.object()) * twin.middle;
+    wakeAround(rigid);
+    rigid.setWorldTransform(now);
+    // A kinematic body takes its velocity from the difference.
+    if (!twin.body.isTravelling) rigid.setInterpolationWorldTransform(now);
+    rigid.updateInertiaTensor();
+    rigid.activate(true);
+    updateBox(rigid);
+}
+
+void Simulation::checkSettings(BodyTwin& twin) {
+    const Body& body = twin.body;
+    const BodyTwin::Settings now{body.mass, body.useGravity, body.isKinematic, body.frozen};
+    if (!twin.isBuilt || now == twin.settings) return;
+    if (now.isKinematic != twin.settings.isKinematic) return takeApart(twin);
+    twin.settings = now;
+    applySettings(twin);
+    twin.rigid.activate();
+}
+
+void Simulation::prepare(BodyTwin& twin, float stepTime) {
+    Body& body = twin.body;
+    btRigidBody& rigid = twin.rigid;
+    const Vec3 force = std::exchange(body.force, Vec3(0));
+    const Vec3 torque = std::exchange(body.torque, Vec3(0));
+    if (twin.settings.isKinematic) return;
+
+    const bool isPushed = body.speed != twin.speed || body.turnSpeed != twin.turnSpeed ||
+                          force != Vec3(0) || torque != Vec3(0);
+    if (isPushed) rigid.activate();
+    if (!rigid.isActive()) return;
+    const auto left = [&](float drag) { return std::max(0.0f, 1 - drag * stepTime); };
+    rigid.setLinearVelocity(toBullet(body.speed * left(body.drag)) * rigid.getLinearFactor());
+    rigid.setAngularVelocity(toBullet(body.turnSpeed * left(body.turnDrag)) *
+                             rigid.getAngularFactor());
+    rigid.setGravity(toBullet(twin.settings.useGravity ? pull : Vec3(0)));
+    rigid.applyCentralForce(toBullet(force));
+    rigid.applyTorque(toBullet(torque));
+}
+
+void Simulation::finish(BodyTwin& twin) {
+    Body& body = twin.body;
+    btRigidBody& rigid = twin.rigid;
+    body.isTravelling = false;
+    const bool wasAsleep = !rigid.isActive() && twin.speed == Vec3(0) && twin.turnSpeed == Vec3(0);
+    if (wasAsleep) return;
+
+    btVector3 turnSpeed = rigid.getAngularVelocity();
+    const float tooFast = turnSpeed.length() / std::max(body.maxTurnSpeed, 1e-4f);
+    if (tooFast > 1 && !twin.settings.isKinematic) turnSpeed /= tooFast;
+    body.speed = twin.speed = fromBullet(rigid.getLinearVelocity());
+    body.turnSpeed = twin.turnSpeed = fromBullet(turnSpeed);
+    if (twin.settings.isKinematic) return;
+
+    writeBack(twin);
+    updateBox(rigid);
+    for (ColliderTwin* collider : twin.colliders)
+        if (collider->standing) {
+            collider->standing->setWorldTransform(rigid.getWorldTransform() * collider->place);
+            updateBox(*collider->standing);
+        }
+}
+
+void Simulation::writeBack(BodyTwin& twin) {
+    const btTransform object = twin.rigid.getWorldTransform() * twin.middle.inverse();
+    twin.body.object().setSimulatedPose(fromBullet(object.getOrigin()),
+                                        fromBullet(object.getRotation()));
+}
+
+/// Objects below a body have moved with it. Bodies among them that physics moves stay where they
+/// are, which may drag others in turn; all the rest comes along.
+void Simulation::followDragged() {
+    for (;;) {
+        const auto& dragged = ::world().takeMoved();
+        if (dragged.empty()) return;
+        for (SceneObject* object : dragged)
+            for (Component* part : object->components()) {
+                if (part->type().isA(typeOf<Body>())) {
+                    BodyTwin* twin = static_cast<Body*>(part)->twin;
+                    if (twin && twin->isBuilt)
+                        twin->settings.isKinematic ? follow(*twin) : writeBack(*twin);
+                } else if (part->type().isA(typeOf<Collider>())) {
+                    ColliderTwin* twin = static_cast<Collider*>(part)->twin;
+                    if (twin && twin->isIn) follow(*twin);
+                }
+            }
+    }
+}
