@@ -16,7 +16,8 @@ SceneObject* ObjectReader::readTemplate(const Json& json) {
     return made;
 }
 
-SceneObject* ObjectReader::readObject(const Json& json, Scene* scene, SceneObject* parent) {
+SceneObject* ObjectReader::readObject(const Json& json, Scene* scene, SceneObject* parent,
+                                      std::span<SceneObject* const> inherited) {
     SceneObject* const outer = std::exchange(object, parent);
     SceneObject* made = nullptr;
     if (!json.isTable()) {
@@ -29,7 +30,10 @@ SceneObject* ObjectReader::readObject(const Json& json, Scene* scene, SceneObjec
     const std::string_view name = json["name"].text();
     const Json& wanted = json["template"];
     const SceneObject* original = wanted.isNull() ? nullptr : templates::find(wanted.text());
-    if (wanted.isNull() && parent && !name.empty()) made = parent->child(name);
+    if (wanted.isNull())
+        for (SceneObject* child : inherited)
+            if (!made && !name.empty() && child->name == name) made = child;
+    const bool isChange = made || original;
     if (!made)
         made = original ? &Life::copy(*original, scene, parent) : &Life::make("", scene, parent);
 
@@ -42,8 +46,11 @@ SceneObject* ObjectReader::readObject(const Json& json, Scene* scene, SceneObjec
     }
     for (const auto& [member, value] : json.table())
         if (member != "components" && member != "children") readMember(*made, member, value);
-    for (const Json& part : json["components"].list()) readComponent(*made, part, original);
-    for (const Json& child : json["children"].list()) readObject(child, scene, made);
+    for (const Json& part : json["components"].list()) readComponent(*made, part, isChange);
+    std::vector<SceneObject*> ownChildren;
+    if (isChange)
+        for (SceneObject& child : made->children()) ownChildren.push_back(&child);
+    for (const Json& child : json["children"].list()) readObject(child, scene, made, ownChildren);
     object = outer;
     return made;
 }
@@ -81,7 +88,7 @@ void ObjectReader::readMember(SceneObject& made, const std::string& name, const 
     leave();
 }
 
-void ObjectReader::readComponent(SceneObject& made, const Json& json, const SceneObject* original) {
+void ObjectReader::readComponent(SceneObject& made, const Json& json, bool isChange) {
     const Type* type = types::find(json["type"].text());
     if (!type || !type->create) {
         enter("components");
@@ -91,7 +98,7 @@ void ObjectReader::readComponent(SceneObject& made, const Json& json, const Scen
     }
     // What the template brought along is changed, not added a second time.
     Component* part = nullptr;
-    if (original)
+    if (isChange)
         for (Component* own : made.components())
             if (&own->type() == type) part = own;
     if (!part) part = Life::add(made, *type);

@@ -1,4 +1,5 @@
 #pragma once
+#include <span>
 #include <string>
 #include <vector>
 
@@ -32,9 +33,11 @@ private:
         const Json* json;
     };
 
-    SceneObject* readObject(const Json& json, Scene* scene, SceneObject* parent);
+    /// `inherited`: the children that the parent has from its template.
+    SceneObject* readObject(const Json& json, Scene* scene, SceneObject* parent,
+                            std::span<SceneObject* const> inherited = {});
     void readMember(SceneObject& object, const std::string& name, const Json& value);
-    void readComponent(SceneObject& object, const Json& json, const SceneObject* from);
+    void readComponent(SceneObject& object, const Json& json, bool isChange);
     void readFields();
     SceneObject* follow(std::string_view path) const;
 

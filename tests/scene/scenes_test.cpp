@@ -43,6 +43,17 @@ TEST(SceneFile, BuildsObjectsFieldsReferencesAndTemplates) {
     EXPECT_EQ(world.log.errors(), Lines{});
 }
 
+TEST(SceneFile, ChildrenFromATemplateAreChangedAndOthersAddedEvenWithTheSameName) {
+    TestWorld world;
+    world.open("two_lamps");
+    const SceneObject* lamp = world.find("Lamp");
+    ASSERT_EQ(lamp->children().size(), 3);
+    EXPECT_EQ(lamp->child(0)->components().size(), 1u);
+    EXPECT_EQ(lamp->child(0)->get<Sign>()->words, "changed");
+    EXPECT_EQ(lamp->child(1)->get<Sign>()->words, "first");
+    EXPECT_EQ(lamp->child(2)->get<Sign>()->words, "second");
+}
+
 TEST(SceneFile, EveryMistakeIsOneLineAndTheRestWorks) {
     TestWorld world;
     world.open("faulty");
