@@ -129,6 +129,16 @@ Quat turnAbout(Vec3 axis, float angle) {
     return about == Vec3(0) ? noTurn : glm::angleAxis(glm::radians(angle), about);
 }
 
+Quat turnFrom(Vec3 direction, Vec3 other) {
+    const Vec3 from = unit(direction), to = unit(other);
+    if (from == Vec3(0) || to == Vec3(0)) return noTurn;
+    const float cosine = glm::dot(from, to);
+    if (cosine > -0.9999f) return glm::normalize(Quat(1 + cosine, glm::cross(from, to)));
+    // Right behind: any axis across will do, best the one that keeps the head up.
+    const Vec3 side = glm::cross(from, axis::up);
+    return turnAbout(glm::length(side) > 0.01f ? glm::cross(side, from) : axis::right, 180);
+}
+
 Quat lookAlong(Vec3 direction, Vec3 up) {
     const Vec3 ahead = unit(direction);
     if (ahead == Vec3(0)) return noTurn;

@@ -107,6 +107,8 @@ Quat fromEuler(Vec3 angles);
 /// Read back as 0 to 360.
 Vec3 toEuler(Quat rotation);
 Quat turnAbout(Vec3 axis, float angle);
+/// The shortest turn that brings one direction to the other; no turn when one has no length.
+Quat turnFrom(Vec3 direction, Vec3 other);
 /// The rotation whose forward axis is `direction`; no turn for a zero direction.
 Quat lookAlong(Vec3 direction, Vec3 up = axis::up);
 
