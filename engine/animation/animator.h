@@ -6,7 +6,7 @@
 
 #include "engine/core/component.h"
 
-class AnimatorData;
+class AnimatorPlay;
 
 /// What the game tells an animator, and what the conditions in its file ask for.
 struct AnimatorParameter {
@@ -24,6 +24,9 @@ struct AnimatorParameter {
 /// that is left because its time is up has fired them all.
 class Animator : public Component {
 public:
+    Animator();
+    ~Animator() override;
+
     static constexpr int anyLayer = -1;  // the first layer that has the state
 
     // Set by the scene.
@@ -54,8 +57,6 @@ public:
     /// At once, from its start, in the first layer that has it.
     void play(const std::string& state);
     void playAt(std::string_view state, float time, int layer = anyLayer);
-    /// Stands still at that time until something else is played or the state is left.
-    void hold(std::string_view state, float time, int layer = anyLayer);
     void crossFade(std::string_view state, float seconds, int layer = anyLayer, float time = 0);
 
     std::string_view currentState(int layer = 0) const;
@@ -69,10 +70,26 @@ public:
     float layerWeight(int layer) const;
     void setLayerWeight(int layer, float weight);
 
-    /// Shows a clip of the data file over all states, in this frame only. For timelines.
-    void showClip(std::string_view clip, float time, float weight);
+    /// Lays a clip of the data file over all states, in this frame only and without its events.
+    /// For timelines.
+    void showClip(std::string_view clip, float seconds, float weight);
 
 protected:
     void joinWorld() override;
     void leaveWorld() override;
+
+private:
+    friend class Animation;
+
+    /// Reads the data file at first use, also on an object that is off.
+    AnimatorPlay& ready() const;
+    /// None, after saying so, when it is missing or of another kind.
+    float* parameter(std::string_view name, AnimatorParameter::Kind kind) const;
+    /// -1 when there is no such state.
+    int layerWith(std::string_view state, int layer) const;
+    void enter(std::string_view state, float time, int layer, float blend);
+    void complainOnce(std::string_view name, std::string_view what) const;
+
+    mutable std::unique_ptr<AnimatorPlay> running;
+    mutable std::vector<std::string> complaints;
 };

@@ -4,13 +4,14 @@
 #include "engine/core/component.h"
 
 /// Changes bones after the animators have posed them and before the late hooks run. Bones that
-/// scene data leaves out are found below the object by their usual names: Head, Spine, HandL, …
+/// scene data leaves out are found below the object by their usual names: Head, Spine, ArmL, …
+/// A bone looks and points along its forward axis unless told otherwise.
 class PoseSolver : public Component {
 public:
     float weight = 1;  // 0 leaves the animated pose as it is
 
     /// The engine calls it once a frame.
-    virtual void solve(float frameTime) = 0;
+    virtual void solve() = 0;
 
 protected:
     void joinWorld() override;
@@ -27,7 +28,7 @@ public:
     float bodyWeight = 0.3f;
     float widest = 80;  // degrees away from straight ahead
 
-    void solve(float frameTime) override;
+    void solve() override;
 };
 
 /// Looks at a target like LookAtSolver and reaches for others with both hands.
@@ -36,29 +37,30 @@ public:
     struct Hand {
         Ref<SceneObject> target;
         float weight = 0;
-        float turnWeight = 0;                 // takes the target's rotation, too
+        float turnWeight = 0;                 // how much it takes of the target's rotation
         std::vector<Ref<SceneObject>> bones;  // from the shoulder to the hand
     };
     Hand left, right;
 
-    void solve(float frameTime) override;
+    void solve() override;
 };
 
-/// Bends a row of bones until what the last of them holds points at the target.
+/// Bends a row of bones until what they hold points at the target.
 class AimSolver : public PoseSolver {
 public:
     Ref<SceneObject> target;
-    Ref<SceneObject> pointer;             // a weapon, a hand; its forward axis aims
+    Ref<SceneObject> pointer;             // a weapon or the hand; below the last bone or itself
+    Vec3 pointing = axis::forward;        // its axis that aims
     std::vector<Ref<SceneObject>> bones;  // from the body outwards
 
-    void solve(float frameTime) override;
+    void solve() override;
 };
 
-/// Bends a row of bones until the last of them reaches the target.
+/// Bends a row of bones until the last of them is at the target, or as near as it can be.
 class LimbSolver : public PoseSolver {
 public:
     Ref<SceneObject> target;
     std::vector<Ref<SceneObject>> bones;  // from the body outwards
 
-    void solve(float frameTime) override;
+    void solve() override;
 };

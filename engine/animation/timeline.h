@@ -6,8 +6,6 @@
 
 #include "engine/core/component.h"
 
-class TimelineData;
-
 enum class TimelineEnd { stop, hold, loop };
 ENUM_NAMES(TimelineEnd, "stop", "hold", "loop")
 
@@ -23,8 +21,8 @@ struct TimelineTrack {
     Ref<SceneObject> object;  // what it works on; without one it has no effect
 };
 
-/// Gives an object of the scene to the name by which a timeline file speaks of it: that of a
-/// track, or one used in a signal or a camera shot.
+/// Gives an object of the scene to a name in the timeline's file. Other names are looked for
+/// below the timeline's own object, then in its whole scene; "." is the own object.
 struct TimelineBinding {
     std::string name;
     Ref<SceneObject> object;
@@ -34,6 +32,9 @@ struct TimelineBinding {
 /// operations called by name, camera shots, objects on and off, animated fields.
 class Timeline : public Component {
 public:
+    Timeline();
+    ~Timeline() override;
+
     // Set by the scene.
     std::string data;  // assets/timelines/DATA.json
     bool playWhenOn = false;
@@ -66,6 +67,20 @@ protected:
     void leaveWorld() override;
 
 private:
+    friend class Animation;
+    struct Play;
+
+    /// Reads the data file at first use, also on an object that is off.
+    Play& ready() const;
+    SceneObject* named(std::string_view name) const;
+    void advance(float seconds);
+    void link(std::size_t track);
+    /// `lasting`: also what stays as it is without being shown anew in every frame.
+    void show(bool lasting);
+    /// Answers whether all goes on: a signal may have set the time or stopped the timeline.
+    bool fireSignalsUpTo(float time);
+
+    mutable std::unique_ptr<Play> running;
     float now = 0;
     bool playing = false;
 };

@@ -1,0 +1,84 @@
+#include "engine/animation/animation.h"
+
+#include "engine/animation/animator_play.h"
+#include "engine/animation/ik.h"
+#include "engine/animation/members.h"
+#include "engine/animation/spring_bone.h"
+#include "engine/animation/timeline_data.h"
+#include "engine/physics/body.h"
+
+namespace {
+
+// Everything that reaches the game waits until all animators have had their turn: it may do
+// what it likes to them.
+std::vector<DueEvent> dueEvents;
+
+struct Journey {
+    Ref<Animator> animator;
+    BoneOffset way;
+};
+std::vector<Journey> journeys;
+
+template <class T>
+float timeOf(const T& component, float frameTime) {
+    return component.unscaledTime ? Clock::unscaledFrameTime() : frameTime;
+}
+
+void travel(Animator& animator, const BoneOffset& way) {
+    SceneObject& object = animator.object();
+    const Vec3 move(object.toWorld() * Vec4(way.move, 0));
+    const Quat turn = object.rotation() * way.turn * glm::inverse(object.rotation());
+    bool isTaken = false;
+    object.forEachWith(Hook::rootMotion, [&](Component& taker) {
+        isTaken = true;
+        taker.onRootMotion(move, turn);
+    });
+    if (isTaken) return;
+    const Body* body = object.getInParents<Body>();
+    SceneObject& moved = body ? body->object() : object;
+    moved.setPose(moved.position() + move, turn * moved.rotation());
+}
+
+void fire(const DueEvent& event) {
+    Animator* animator = event.animator.get();
+    const CallArgument* argument = &event.call->argument;
+    CallArgument object;
+    if (!event.call->object.empty())
+        argument = &(object = findBelow(animator->object(), event.call->object));
+    animator->object().send(event.call->operation, *argument);
+}
+
+}  // namespace
+
+Animation::~Animation() {
+    AnimatorData::forgetAll();
+    TimelineData::forgetAll();
+}
+
+void Animation::animate(float frameTime) {
+    members<Timeline>.forEach(
+        [&](Timeline& timeline) { timeline.advance(timeOf(timeline, frameTime)); });
+
+    members<Animator>.forEach([&](Animator& animator) {
+        AnimatorPlay& play = animator.ready();
+        if (!play.isBound()) play.bind(animator);
+        const float seconds = animator.speed * timeOf(animator, frameTime);
+        const BoneOffset way = play.advance(seconds, animator, dueEvents);
+        play.pose(std::abs(seconds));
+        if (animator.rootMotion) journeys.push_back({&animator, way});
+    });
+
+    for (const Journey& journey : journeys)
+        if (journey.animator) travel(*journey.animator, journey.way);
+    journeys.clear();
+    for (const DueEvent& event : dueEvents)
+        if (event.animator && event.animator->isActive() &&
+            event.animator->ready().isStillIn(event.layer, event.visit))
+            fire(event);
+    dueEvents.clear();
+}
+
+void Animation::pose(float frameTime) {
+    members<PoseSolver>.forEach([](PoseSolver& solver) { solver.solve(); });
+    members<SpringBone>.forEach([&](SpringBone& bone) { bone.solve(frameTime); });
+}

@@ -1,0 +1,273 @@
+#include "engine/animation/animator_play.h"
+
+#include <array>
+
+#include "engine/animation/animator.h"
+
+namespace {
+
+/// Where the layers of the animator whose turn it is put together their pose.
+std::array<BoneOffset, mostBones> wanted;
+
+constexpr float restingLength = 1;  // of a state without a clip
+constexpr float mostLoops = 100;    // in one frame
+
+int visits = 0;
+
+}  // namespace
+
+AnimatorPlay::AnimatorPlay(std::shared_ptr<const AnimatorData> shared) : data(std::move(shared)) {
+    parameters.resize(data->parameters.size());
+    layers.resize(data->layers.size());
+    reset();
+}
+
+void AnimatorPlay::reset() {
+    for (std::size_t i = 0; i < parameters.size(); ++i) parameters[i] = data->parameters[i].value;
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+        layers[i] = {
+            .state = data->layers[i].start, .weight = data->layers[i].weight, .visit = ++visits};
+    }
+    for (Bone& bone : bones) bone.fadeLeft = 0;
+}
+
+void AnimatorPlay::enter(int number, int state, float time, float blend) {
+    Layer& layer = layers[std::size_t(number)];
+    const BoneSet before = stateOf(number).bones;
+    layer = {
+        .state = state, .time = time, .weight = layer.weight, .fadeLeft = blend, .visit = ++visits};
+    const BoneSet touched =
+        (before | stateOf(number).bones) & data->layers[std::size_t(number)].bones;
+    if (bound) forEachBone(touched, [&](std::size_t bone) { bones[bone].fadeLeft = blend; });
+}
+
+// --- The things it animates
+
+void AnimatorPlay::bind(Animator& animator) {
+    SceneObject& root = animator.object();
+    bound = true;
+    for (const std::string& name : data->animated.bones) {
+        SceneObject* object = findBelow(root, name);
+        if (object)
+            bones.push_back(
+                {object, object->parent(), object->localPosition(), object->localRotation()});
+        else
+            data->complainOnce(name, text::join("there is no such bone below ", root.path()));
+        if (!object) bones.emplace_back();
+    }
+    for (const AnimatedField& field : data->animated.fields) {
+        fields.push_back({FieldLink(field, root)});
+        if (!fields.back().link && field.member != AnimatedField::Member::none)
+            data->complainOnce(field.name,
+                               text::join("there is no such thing below ", root.path()));
+    }
+    for (const auto& clip : data->clips)
+        for (const TimedCall& event : clip->events) {
+            bool isTaken = false;
+            for (const Component* part : root.components())
+                isTaken |= part->type().call(event.operation) != nullptr;
+            if (!isTaken)
+                data->complainOnce(
+                    text::join("clips.", clip->name, ": ", event.operation),
+                    text::join("no component of ", root.path(), " takes this event"));
+        }
+}
+
+void AnimatorPlay::unbind() {
+    for (const Bone& bone : bones) {
+        if (!bone.object || bone.object->parent() != bone.parent) continue;
+        bone.object->setLocalPosition(bone.position);
+        bone.object->setLocalRotation(bone.rotation);
+    }
+    for (const Field& field : fields)
+        if (field.taken && field.link) field.link.set(field.before);
+    bones.clear();
+    fields.clear();
+    bound = false;
+}
+
+// --- The state machine
+
+AnimatorPlay::Mix AnimatorPlay::mixOf(const State& state) const {
+    const auto& parts = state.parts;
+    if (parts.empty()) return {};
+    if (parts.size() == 1) return {parts[0].clip};
+    const float value = parameters[std::size_t(state.blendBy)];
+    std::size_t next = 0;
+    while (next < parts.size() && parts[next].at <= value) ++next;
+    if (next == 0) return {parts[0].clip};
+    if (next == parts.size()) return {parts.back().clip};
+    const auto &from = parts[next - 1], &to = parts[next];
+    return {from.clip, to.clip, (value - from.at) / (to.at - from.at)};
+}
+
+const AnimatorPlay::Way* AnimatorPlay::openWay(int number) const {
+    const Layer& layer = layers[std::size_t(number)];
+    const float time = float(layer.loops) + layer.time;
+    // A condition that stays true must not start its state again and again; a trigger may.
+    for (const Way& way : data->layers[std::size_t(number)].always)
+        if ((way.to != layer.state || !way.triggers.empty()) && way.isOpen(time, parameters))
+            return &way;
+    for (const Way& way : stateOf(number).ways)
+        if (way.isOpen(time, parameters)) return &way;
+    return nullptr;
+}
+
+void AnimatorPlay::takeOpenWays(Animator& animator, std::vector<DueEvent>& due) {
+    // All layers decide before the triggers are used up, so that several can follow one.
+    for (std::size_t i = 0; i < layers.size(); ++i) layers[i].leaving = openWay(int(i));
+    for (Layer& layer : layers)
+        if (layer.leaving)
+            for (int trigger : layer.leaving->triggers) parameters[std::size_t(trigger)] = 0;
+
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+        const Layer before = layers[i];
+        if (!before.leaving) continue;
+        const Clip* clip = mixOf(stateOf(int(i))).leading();
+        enter(int(i), before.leaving->to, 0, before.leaving->blend);
+        // What ends by itself has done all it was to do, even when the way out opens early.
+        if (before.leaving->conditions.empty() && clip && !clip->loops && before.weight > 0)
+            for (const TimedCall& event : clip->events)
+                if (event.time > before.time || (before.fresh && event.time == before.time))
+                    due.push_back({&animator, int(i), layers[i].visit, 0, &event});
+    }
+}
+
+BoneOffset AnimatorPlay::advance(float seconds, Animator& animator, std::vector<DueEvent>& due) {
+    BoneOffset travelled;
+    if (seconds == 0) return travelled;
+    const std::size_t alreadyDue = due.size();
+    takeOpenWays(animator, due);
+    for (std::size_t i = 0; i < layers.size(); ++i)
+        travelled.follow(run(int(i), seconds, animator, due));
+    std::stable_sort(due.begin() + std::ptrdiff_t(alreadyDue), due.end(),
+                     [](const DueEvent& a, const DueEvent& b) { return a.moment < b.moment; });
+    return travelled;
+}
+
+BoneOffset AnimatorPlay::run(int number, float seconds, Animator& animator,
+                             std::vector<DueEvent>& due) {
+    Layer& layer = layers[std::size_t(number)];
+    const State& state = stateOf(number);
+    const Mix mix = mixOf(state);
+    const Clip* clip = mix.leading();
+    layer.fadeLeft = std::max(layer.fadeLeft - std::abs(seconds), 0.0f);
+
+    float length = clip ? mix.first->length : restingLength;
+    if (mix.second) length = blend(length, mix.second->length, mix.share);
+    float step = seconds * state.speed / length;
+    if (state.speedBy >= 0) step *= parameters[std::size_t(state.speedBy)];
+    step = std::clamp(step, -mostLoops, mostLoops);
+    if (step == 0) return {};
+
+    BoneOffset travelled;
+    float passed = 0;
+    auto passTo = [&](float end) {
+        const float start = layer.time;
+        auto isPassed = [&](float time) {
+            if (time == start) return layer.fresh;
+            return step > 0 ? time > start && time <= end : time < start && time >= end;
+        };
+        if (clip && layer.weight > 0) {
+            for (const TimedCall& event : clip->events)
+                if (isPassed(event.time))
+                    due.push_back({&animator, number, layer.visit,
+                                   (passed + std::abs(event.time - start)) / std::abs(step),
+                                   &event});
+            if (clip->travels()) travelled.follow(clip->travel(start, end));
+        }
+        passed += std::abs(end - start);
+        layer.time = end;
+        layer.fresh = false;
+    };
+    auto startAgainAt = [&](float time) {
+        layer.time = time;
+        layer.fresh = true;
+    };
+
+    float end = layer.time + step;
+    for (; clip && clip->loops && end >= 1; end -= 1, ++layer.loops) {
+        passTo(1);
+        startAgainAt(0);
+    }
+    for (; clip && clip->loops && end < 0; end += 1, --layer.loops) {
+        passTo(0);
+        startAgainAt(1);
+    }
+    passTo(std::max(end, 0.0f));
+    return travelled;
+}
+
+// --- The pose
+
+void AnimatorPlay::layPose(const Mix& mix, float time, BoneSet among, float weight) {
+    if (!mix.first || weight <= 0) return;
+    auto lay = [&](const Clip& clip, BoneSet some, float share) {
+        const Clip::Moment moment = clip.moment(time);
+        std::size_t place = 0;
+        forEachBone(clip.bones, [&](std::size_t bone) {
+            if (some >> bone & 1) {
+                BoneOffset pose = moment.before[place];
+                pose.approach(moment.after[place], moment.share);
+                if (share < 1)
+                    wanted[bone].approach(pose, share);
+                else
+                    wanted[bone] = pose;
+            }
+            ++place;
+        });
+    };
+    if (!mix.second) return lay(*mix.first, among, weight);
+    // Where both lie one above the other, the first needs more to end up with its share.
+    const float second = weight * mix.share, first = weight - second;
+    lay(*mix.first, among & mix.second->bones, first / (1 - second));
+    if (mix.first->bones & ~mix.second->bones) lay(*mix.first, among & ~mix.second->bones, first);
+    lay(*mix.second, among, second);
+}
+
+void AnimatorPlay::pose(float seconds) {
+    if (!fields.empty()) animateFields();
+    for (std::size_t i = 0; i < bones.size(); ++i) wanted[i] = {};
+    for (std::size_t i = 0; i < layers.size(); ++i)
+        layPose(mixOf(stateOf(int(i))), layers[i].time, data->layers[i].bones, layers[i].weight);
+    layPose({shown.clip}, shown.time, ~BoneSet(0), shown.weight);
+    shown.clip = nullptr;
+
+    for (std::size_t i = 0; i < bones.size(); ++i) {
+        Bone& bone = bones[i];
+        if (bone.fadeLeft > seconds) {
+            bone.shown.approach(wanted[i], seconds / bone.fadeLeft);
+            bone.fadeLeft -= seconds;
+        } else {
+            bone.shown = wanted[i];
+            bone.fadeLeft = 0;
+        }
+        SceneObject* object = bone.object.get();
+        if (!object || object->parent() != bone.parent) continue;
+        object->setLocalRotation(bone.shown.turn * bone.rotation);
+        if (data->movingBones >> i & 1) object->setLocalPosition(bone.position + bone.shown.move);
+    }
+}
+
+void AnimatorPlay::animateFields() {
+    for (Field& field : fields) field.touched = false;
+    auto animate = [&](const Clip& clip, float time) {
+        for (const Clip::FieldLine& animated : clip.fields) {
+            Field& field = fields[animated.field];
+            if (!field.link) continue;
+            if (!field.taken) field.before = field.link.get();
+            field.taken = field.touched = true;
+            field.link.set(animated.line.at(time * clip.length));
+        }
+    };
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+        const Clip* clip = mixOf(stateOf(int(i))).leading();
+        if (clip && layers[i].weight > 0) animate(*clip, layers[i].time);
+    }
+    if (shown.clip && shown.weight > 0) animate(*shown.clip, shown.time);
+    for (Field& field : fields) {
+        if (!field.taken || field.touched) continue;
+        field.taken = false;
+        if (field.link) field.link.set(field.before);
+    }
+}

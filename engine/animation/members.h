@@ -1,0 +1,30 @@
+#pragma once
+#include <algorithm>
+#include <vector>
+
+/// Components of one kind that take their turn every frame, in the order in which they joined.
+/// Joining and leaving are safe while one of them has its turn.
+template <class T>
+class Members {
+public:
+    void join(T& member) { all.push_back(&member); }
+    void leave(T& member) {
+        const auto found = std::find(all.begin(), all.end(), &member);
+        if (found != all.end()) *found = nullptr;
+    }
+    /// Who joins meanwhile waits for the next round.
+    template <class Visit>
+    void forEach(Visit visit) {
+        std::erase(all, nullptr);
+        const std::size_t count = all.size();
+        for (std::size_t i = 0; i < count; ++i)
+            if (all[i]) visit(*all[i]);
+    }
+
+private:
+    std::vector<T*> all;
+};
+
+/// All of one kind in the world, whether anything runs them or not.
+template <class T>
+inline Members<T> members;
