@@ -2,7 +2,7 @@
 # The packages they come from are listed in tools/setup.sh.
 
 find_package(PkgConfig REQUIRED)
-foreach(module glm nlohmann_json bullet sdl2 epoxy egl freetype2 fontconfig stb openal)
+foreach(module glm nlohmann_json bullet sdl2 epoxy egl freetype2 harfbuzz fontconfig stb openal)
     pkg_check_modules(${module} REQUIRED IMPORTED_TARGET ${module})
 endforeach()
 
@@ -22,6 +22,6 @@ set(libraries_navigation recast)
 set(libraries_render
     PkgConfig::sdl2 PkgConfig::epoxy PkgConfig::egl PkgConfig::freetype2 PkgConfig::fontconfig
     PkgConfig::stb)
-set(libraries_ui PkgConfig::freetype2 PkgConfig::fontconfig)
+set(libraries_ui PkgConfig::freetype2 PkgConfig::harfbuzz PkgConfig::fontconfig)
 set(libraries_input PkgConfig::sdl2)
 set(libraries_audio PkgConfig::openal)
