@@ -13,7 +13,7 @@ packages=(
     libsdl2-dev libopenal-dev                              # window and devices, sound
     libepoxy-dev libegl-dev libgl1-mesa-dri libstb-dev     # picture
     libfreetype-dev libharfbuzz-dev libfontconfig-dev      # text
-    fonts-noto-core fonts-noto-cjk                         # letters of all the game's languages
+    fonts-noto-core fonts-noto-cjk fonts-vollkorn          # letters of all the game's languages
     libgtest-dev libbenchmark-dev                          # tests
 )
 

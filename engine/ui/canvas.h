@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/core/component.h"
 #include "engine/render/canvas_drawing.h"
 #include "engine/scene/layers.h"
+#include "engine/scene/scene_object.h"
 
 /// Shows the interface elements below its object, parents before children, siblings in their
 /// order. A canvas below another is a part of it that can be switched on its own.
@@ -22,10 +22,18 @@ public:
     CanvasArea area() const;
     /// The outermost one above an element, or none.
     static Canvas* of(const SceneObject& element);
+    bool coversScreen() const;
+
+    /// Puts the object where the screen is now. Done once a frame.
+    void settle();
+    const int number = ++made;  // in the order of their making
 
 protected:
     void joinWorld() override;
     void leaveWorld() override;
+
+private:
+    static inline int made = 0;
 };
 
 /// What holds for all elements of its object and below.
@@ -35,6 +43,16 @@ public:
     bool takesPointer = true;  // else it goes through to what lies behind
 };
 
+/// One look at a canvas: where its elements draw to, and for whom.
+struct CanvasPass {
+    CanvasDrawing& to;
+    const Camera* seenBy = nullptr;  // none: on the screen
+    float alpha = 1;                 // of the groups above
+
+    /// How large a unit of the object appears.
+    float pixelsPerUnit(const SceneObject& object) const;
+};
+
 /// The base of all that is seen on a canvas.
 class CanvasElement : public Component {
 public:
@@ -42,6 +60,6 @@ public:
     Material material;           // none: plain
     bool blocksPointer = false;  // keeps it from what lies behind
 
-    /// The canvas calls it: in the object's own places, with the alpha of the groups above.
-    virtual void draw(CanvasDrawing& to, float alpha) = 0;
+    /// Called by the canvas for each picture; never in a run without pictures.
+    virtual void draw(const CanvasPass& pass) = 0;
 };

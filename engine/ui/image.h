@@ -19,6 +19,6 @@ public:
     Fill fill = Fill::whole;
     float amount = 1;  // how much of it shows when it isn't whole
 
-    void draw(CanvasDrawing& to, float alpha) override;
+    void draw(const CanvasPass& pass) override;
 };
 ENUM_NAMES(Image::Fill, "whole", "rightwards", "leftwards", "upwards", "downwards", "clockwise")

@@ -25,10 +25,6 @@ public:
     virtual void onPointerDrag(const PointerEvent&) {}
     /// `inside`: still over the target, so this was a click.
     virtual void onPointerUp(const PointerEvent&, bool /*inside*/) {}
-
-protected:
-    void joinWorld() override;
-    void leaveWorld() override;
 };
 
 /// The way from the devices to what is under the pointer.

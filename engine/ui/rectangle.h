@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/core/component.h"
 #include "engine/render/canvas_drawing.h"
+#include "engine/scene/scene_object.h"
 
 /// The size of an interface element and how it hangs in its parent's rectangle.
 ///
@@ -19,13 +19,16 @@ public:
     Vec2 place() const;
     void setPlace(Vec2 place);
 
-    /// The size it really has.
+    /// The size it really has. On the object of a canvas that covers the screen it is the screen's.
     Vec2 extent() const;
     float width() const { return extent().x; }
     float height() const { return extent().y; }
     /// Its edges, seen from the object.
     CanvasArea area() const;
     bool contains(Vec2 localPoint) const;
+
+    /// That of an object's rectangle or canvas; empty when it has neither.
+    static CanvasArea areaOf(const SceneObject& object);
 
     /// Moves the object along when the anchor has moved. The canvas does it once a frame.
     void settle();

@@ -33,6 +33,7 @@ public:
     float lineHeight = 1;    // of the font's own
     float spacing = 0;       // between letters, in hundredths of their size
     bool wraps = true;
+    bool fits = false;  // the rectangle gets the text's size; only its height when lines wrap in it
 
     enum class Align { left, centre, right };
     enum class Height { top, middle, bottom };
@@ -59,12 +60,12 @@ public:
 
     Text();
     ~Text() override;
-    void draw(CanvasDrawing& to, float alpha) override;
+    void draw(const CanvasPass& pass) override;
 
 private:
     struct Layout;
     Layout& layout() const;
-    std::unique_ptr<Layout> laidOut;
+    mutable std::unique_ptr<Layout> laidOut;
 };
 ENUM_NAMES(Text::Align, "left", "centre", "right")
 ENUM_NAMES(Text::Height, "top", "middle", "bottom")

@@ -1,0 +1,41 @@
+#include "engine/ui/button.h"
+
+#include "engine/core/clock.h"
+
+COMPONENT(Button, PointerTarget,
+          FIELDS(works, click, pointAt, face, normal, lit, held, dead, tintTime) CALLS(Click))
+
+void Button::Click() {
+    if (!works) return;
+    const Ref<Button> still = this;
+    clicked();
+    if (still) click();
+}
+
+void Button::onEnable() {
+    if (face) face->colour = wantedColour();
+}
+
+void Button::onDisable() { pointersOver = pointersDown = 0; }
+
+void Button::onFrame() {
+    if (!face) return;
+    const float step = tintTime > 0 ? Clock::unscaledFrameTime() / tintTime : 1;
+    face->colour = blend(face->colour, wantedColour(), step);
+}
+
+Colour Button::wantedColour() const {
+    if (!works) return dead;
+    return isHeld() ? held : isLit() ? lit : normal;
+}
+
+void Button::onPointerEnter(const PointerEvent&) {
+    if (pointersOver++ == 0 && works) pointAt();
+}
+void Button::onPointerLeave(const PointerEvent&) { pointersOver = std::max(0, pointersOver - 1); }
+void Button::onPointerDown(const PointerEvent&) { ++pointersDown; }
+
+void Button::onPointerUp(const PointerEvent&, bool inside) {
+    pointersDown = std::max(0, pointersDown - 1);
+    if (inside) Click();
+}

@@ -1,0 +1,63 @@
+#include "engine/ui/interface.h"
+
+#include "engine/render/camera.h"
+#include "engine/ui/canvases.h"
+#include "engine/ui/picture_atlas.h"
+
+namespace {
+
+/// Everything is laid out once a frame, before the first picture of it is drawn.
+void prepare() {
+    static int preparedFrame = -1;
+    if (preparedFrame == Clock::frameCount()) return;
+    preparedFrame = Clock::frameCount();
+    canvases::arrange();
+    PictureAtlas::get().tidy();
+}
+
+void paint(Canvas& canvas, const CanvasPass& pass) {
+    const auto draw = [&](SceneObject& object, float alpha, bool) {
+        if (alpha <= 0) return;
+        const CanvasPass own{pass.to, pass.seenBy, alpha};
+        for (Component* part : object.components())
+            if (part->isActive() && part->type().isA(typeOf<CanvasElement>()))
+                guarded(*part, [&](Component& c) { static_cast<CanvasElement&>(c).draw(own); });
+    };
+    canvases::walk(canvas.object(), draw);
+}
+
+}  // namespace
+
+class Interface::Painter final : public CanvasPainter {
+public:
+    void paintInWorld(CanvasDrawing& to, Camera& seenBy) override {
+        prepare();
+        standing.clear();
+        for (Canvas* canvas : canvases::all())
+            if (canvas->inWorld && Canvas::of(canvas->object()) == canvas &&
+                seenBy.layers.has(canvas->object().layer()))
+                standing.push_back({-depth(*canvas, seenBy), canvas});
+        // The farthest first: they shine through each other.
+        std::sort(standing.begin(), standing.end());
+        for (const auto& [far, canvas] : standing) paint(*canvas, {to, &seenBy});
+    }
+
+    void paintOnScreen(CanvasDrawing& to) override {
+        prepare();
+        for (Canvas* canvas : canvases::onScreen()) paint(*canvas, {to});
+    }
+
+private:
+    static float depth(const Canvas& canvas, const Camera& camera) {
+        return glm::dot(canvas.object().position() - camera.object().position(),
+                        camera.object().forward());
+    }
+    std::vector<std::pair<float, Canvas*>> standing;
+};
+
+Interface::Interface() : painter(std::make_unique<Painter>()) {}
+Interface::~Interface() {
+    // The next window would not know the pictures that this one was given.
+    PictureAtlas::get().clear();
+}
+void Interface::present() { prepare(); }

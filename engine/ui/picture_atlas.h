@@ -1,0 +1,55 @@
+#pragma once
+#include <deque>
+#include <unordered_map>
+
+#include "engine/render/canvas_drawing.h"
+#include "engine/ui/face.h"
+
+/// Keeps the letters and the corners of plain areas together in few textures, so that a canvas
+/// goes out in few draw calls. Pictures are made at first use, at the size in which they are seen.
+class PictureAtlas {
+public:
+    struct Picture {
+        const Texture* texture = nullptr;
+        Vec2 offset{0};  // of its lower left corner, in pixels
+        Vec2 size{0};
+        CanvasArea uv;
+    };
+    /// A plain area's lower left corner. Beyond it the edges go on unchanged.
+    struct Corner {
+        float rounding = 0, softness = 0, border = 0;  // in pixels
+        friend bool operator==(const Corner&, const Corner&) = default;
+    };
+
+    static PictureAtlas& get();
+
+    /// `quarter`: how many quarters of a pixel the letter stands right of a whole one.
+    const Picture& letter(Face& face, std::uint32_t glyph, float pixelSize, int quarter);
+    const Picture& corner(const Corner& corner);
+    const Picture& plain() { return corner({}); }
+
+    /// Starts anew when there are too many pictures. Only between two frames: what has been drawn
+    /// in this one still needs them.
+    void tidy();
+    void clear();
+
+private:
+    struct Page {
+        Texture texture;
+        int left = 0, top = 0, rowHeight = 0;
+    };
+    struct Key {
+        const void* face = nullptr;
+        std::uint32_t glyph = 0;
+        Corner corner;
+        friend bool operator==(const Key&, const Key&) = default;
+    };
+    struct KeyHash {
+        std::size_t operator()(const Key& key) const;
+    };
+    Picture add(int width, int height, const std::uint8_t* pixels);
+
+    std::deque<Page> pages;
+    std::unordered_map<Key, Picture, KeyHash> pictures;
+    std::vector<std::uint8_t> drawing;
+};
