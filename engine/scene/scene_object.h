@@ -203,7 +203,7 @@ private:
     Vec3 ownScale{1};
     mutable Mat4 world{1};
     mutable Quat worldRotation = noTurn;
-    mutable bool poseChanged = false;  // then it has for all below, too
+    mutable bool poseChanged = true;  // then it has for all below, too
     bool inMovedList = false;
     bool on = true;
     bool onInScene = false;

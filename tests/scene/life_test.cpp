@@ -94,4 +94,11 @@ TEST(Life, CopiesPointIntoThemselves) {
     EXPECT_EQ(copy->position(), Vec3(1, 2, 3));
 }
 
+TEST(Life, NewChildrenStandWhereTheirParentDoes) {
+    TestWorld world;
+    SceneObject& parent = createObject("Parent");
+    parent.setPosition({1, 2, 3});
+    EXPECT_EQ(createObject("Child", &parent).position(), Vec3(1, 2, 3));
+}
+
 }  // namespace
