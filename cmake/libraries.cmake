@@ -24,4 +24,4 @@ set(libraries_render
     PkgConfig::stb)
 set(libraries_ui PkgConfig::freetype2 PkgConfig::harfbuzz PkgConfig::fontconfig)
 set(libraries_input PkgConfig::sdl2)
-set(libraries_audio PkgConfig::openal)
+set(libraries_audio PkgConfig::openal PkgConfig::sdl2 PkgConfig::stb)

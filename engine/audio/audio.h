@@ -84,5 +84,5 @@ public:
     void present() override;
 
 private:
-    std::unique_ptr<class Mixer> mixer;
+    std::unique_ptr<class SoundMixer> own;
 };

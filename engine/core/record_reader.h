@@ -1,8 +1,36 @@
 #pragma once
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/core/field.h"
+
+/// Values by name, in the order of the file: {"a": 1, "b": 2}.
+template <class V>
+using NamedValues = std::vector<std::pair<std::string, V>>;
+
+template <class V>
+struct FieldTraits<NamedValues<V>> {
+    static void read(NamedValues<V>& field, const Json& from, FieldSource& source) {
+        if (!from.isTable()) return source.wrong("a table", from);
+        field.clear();
+        for (const auto& [name, value] : from.table()) {
+            source.enter(name);
+            FieldTraits<V>::read(field.emplace_back(name, V()).second, value, source);
+            source.leave();
+        }
+    }
+    static void print(const NamedValues<V>& field, std::string& to) {
+        to += '{';
+        const char* between = "";
+        for (const auto& [name, value] : field) {
+            to += between + name + ": ";
+            FieldTraits<V>::print(value, to);
+            between = ", ";
+        }
+        to += '}';
+    }
+};
 
 /// Reads the fields of plain records from a data file that is no scene. A mistake becomes one
 /// line in the log: file, place in the file, what was expected, what was found.

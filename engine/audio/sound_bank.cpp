@@ -1,0 +1,167 @@
+#include "engine/audio/sound_bank.h"
+
+#include "engine/audio/recording.h"
+#include "engine/core/assets.h"
+
+RECORD(SoundFollow, FIELDS(parameter, changes, factor))
+RECORD(BankSound,
+       FIELDS(file, tone, tune, volume, pitch, pitchSpread, loop, near, far, when, unless, follow))
+RECORD(BankEvent, FIELDS(group, sounds, stops, goesOn, tempo, beatsPerBar, cues))
+RECORD(SoundGroup, FIELDS(volume, volumeParameter, everywhere, alone, fade, echo))
+RECORD(BankFile, FIELDS(also, tones, groups, parameters, triggers, events))
+
+void FieldTraits<BankEvent>::read(BankEvent& field, const Json& from, FieldSource& source) {
+    if (from.isText())
+        field.sameAs = from.toText();
+    else if (from.isTable())
+        fields::readAll(&field, typeOf<BankEvent>(), from, source);
+    else
+        source.wrong("a table or the name of another event", from);
+}
+void FieldTraits<BankEvent>::print(const BankEvent& field, std::string& to) {
+    fields::printAll(&field, typeOf<BankEvent>(), to);
+}
+
+namespace {
+
+/// "*Step" fits "KnightStep"; each star stands for any letters, also none.
+bool fits(std::string_view pattern, std::string_view name) {
+    const auto star = pattern.find('*');
+    if (star == pattern.npos) return pattern == name;
+    if (!name.starts_with(pattern.substr(0, star))) return false;
+    pattern.remove_prefix(star + 1);
+    for (name.remove_prefix(star);; name.remove_prefix(1)) {
+        if (fits(pattern, name)) return true;
+        if (name.empty()) return false;
+    }
+}
+
+template <class V>
+void addAll(const NamedValues<V>& from, TextTable<V>& to) {
+    for (const auto& [name, value] : from) to.insert_or_assign(name, value);
+}
+
+template <class Number>
+void keepWithin(const char* field, Number& value, Number least, Number most, RecordReader& reader) {
+    if (value >= least && value <= most) return;
+    reader.enter(field);
+    reader.wrong(text::join("a number from ", least, " to ", most), Json(value));
+    reader.leave();
+    value = std::clamp(value, least, most);
+}
+
+}  // namespace
+
+SoundBank::SoundBank(std::string_view name) {
+    groups.emplace("effects", SoundGroup{});
+    read(name);
+    for (BankEvent& event : events)
+        for (BankSound& sound : event.sounds) {
+            sound.number = int(sounds.size());
+            sounds.push_back(&sound);
+        }
+}
+
+void SoundBank::read(std::string_view name) {
+    if (!files.emplace(name).second) return;
+    const auto path = assets::find("audio", name);
+    if (path.empty()) return logError("There is no sound bank \"", name, '"');
+    const Json json = assets::readJson(path);
+    if (json.isNull()) return;
+
+    RecordReader reader(assets::shortName(path));
+    BankFile file;
+    FieldTraits<BankFile>::read(file, json, reader);
+    addAll(file.tones, tones);
+    for (auto& [group, told] : file.groups) told.fade = std::max(told.fade, 0.01f);
+    addAll(file.groups, groups);
+    addAll(file.parameters, parameters);
+    addAll(file.triggers, triggers);
+    reader.enter("events");
+    for (auto& [event, told] : file.events) {
+        reader.enter(event);
+        add(event, std::move(told), reader);
+        reader.leave();
+    }
+    reader.leave();
+    for (const std::string& other : file.also) read(other);
+}
+
+void SoundBank::add(const std::string& name, BankEvent event, RecordReader& reader) {
+    const BankEvent* added = nullptr;
+    if (!event.sameAs.empty()) {
+        added = find(event.sameAs);
+        if (!added) return reader.wrong("an event told before", Json(event.sameAs));
+    } else {
+        if (!groups.contains(event.group)) {
+            reader.wrong("the name of a group", Json(event.group));
+            event.group = "effects";
+        }
+        const bool hasTunes = std::any_of(event.sounds.begin(), event.sounds.end(),
+                                          [](const BankSound& one) { return !one.tune.empty(); });
+        keepWithin("tempo", event.tempo, hasTunes ? 10.0f : 0.0f, 1000.0f, reader);
+        keepWithin("beatsPerBar", event.beatsPerBar, 1, 64, reader);
+        for (std::size_t i = 0; i < event.sounds.size(); ++i) {
+            reader.enter(text::join("sounds[", i, ']'));
+            finish(event.sounds[i], event.tempo, reader);
+            reader.leave();
+        }
+        // What has no length can't be heard; the rest of the event still is.
+        std::erase_if(event.sounds, [](const BankSound& sound) { return sound.length <= 0; });
+        added = &events.emplace_back(std::move(event));
+    }
+    if (name.find('*') != name.npos)
+        patterns.emplace_back(name, added);
+    else if (!names.emplace(name, added).second)
+        reader.wrong("each event once", Json(name));
+}
+
+void SoundBank::finish(BankSound& sound, float tempo, RecordReader& reader) {
+    keepWithin("pitch", sound.pitch, 0.01f, 100.0f, reader);
+    keepWithin("pitchSpread", sound.pitchSpread, 0.0f, 0.9f, reader);
+    sound.tempo = tempo;
+    if (!sound.file.empty()) {
+        auto path = assets::find("audio", sound.file, ".wav");
+        if (path.empty()) path = assets::find("audio", sound.file, ".ogg");
+        if (path.empty()) return reader.wrong("the name of a .wav or .ogg file", Json(sound.file));
+        sound.recorded = readRecording(path);
+        sound.length = sound.recorded.length();
+    } else if (!sound.tune.empty()) {
+        for (TunePart& part : sound.tune) {
+            finish(part.tone, reader);
+            keepWithin("step", part.step, 0.01f, 100.0f, reader);
+            const Notes read = synth::readNotes(part.notes);
+            if (!read.wrongWord.empty())
+                reader.wrong("notes like c4, f#3 or a2+e3", Json(read.wrongWord));
+        }
+        sound.length = synth::beats(sound.tune) * 60 / tempo;
+    } else if (!sound.tone.layers.empty() || !sound.tone.name.empty()) {
+        finish(sound.tone, reader);
+        sound.length = sound.tone.length();
+    } else {
+        reader.wrong("a file, a tone or a tune", Json());
+    }
+}
+
+void SoundBank::finish(Tone& tone, RecordReader& reader) {
+    if (!tone.name.empty()) {
+        const auto named = tones.find(tone.name);
+        if (named == tones.end()) return reader.wrong("the name of a tone", Json(tone.name));
+        tone = named->second;
+    }
+    for (ToneLayer& layer : tone.layers) {
+        constexpr float longest = 60;
+        keepWithin("start", layer.start, 0.0f, longest, reader);
+        keepWithin("attack", layer.attack, 0.0f, longest, reader);
+        keepWithin("hold", layer.hold, 0.0f, longest, reader);
+        keepWithin("decay", layer.decay, 0.0f, longest, reader);
+        keepWithin("pitch", layer.pitch, 1.0f, 20000.0f, reader);
+    }
+}
+
+const BankEvent* SoundBank::find(std::string_view event) const {
+    if (const auto named = names.find(event); named != names.end()) return named->second;
+    for (const auto& [pattern, told] : patterns)
+        if (fits(pattern, event)) return told;
+    return nullptr;
+}

@@ -1,0 +1,121 @@
+#pragma once
+#include <deque>
+#include <set>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/audio/tune.h"
+#include "engine/core/curve.h"
+#include "engine/core/record_reader.h"
+
+// What bank files say; docs/audio.md is their handbook.
+
+/// Something about a sound that goes with a parameter.
+struct SoundFollow {
+    enum class Property { volume, pitch };
+
+    std::string parameter;
+    Property changes = Property::volume;
+    Curve factor;  // over the parameter's value; without points it is the value itself
+};
+ENUM_NAMES(SoundFollow::Property, "volume", "pitch")
+
+struct BankSound {
+    // One of these is what is heard.
+    std::string file;  // assets/audio/NAME.wav or NAME.ogg
+    Tone tone;
+    Tune tune;  // in the event's tempo
+
+    float volume = 1, pitch = 1;
+    float pitchSpread = 0;  // each time higher or lower by up to this part
+    bool loop = false;
+    float near = 10, far = 45;  // fully heard up to here, not at all from there on
+    // Groups of states or switches, each with the values that will do.
+    NamedValues<std::vector<std::string>> when, unless;
+    std::vector<SoundFollow> follow;
+
+    // Found out by the bank.
+    float tempo = 0;
+    int number = 0;
+    float length = 0;  // in seconds
+    Samples recorded;
+};
+
+struct BankEvent {
+    std::string sameAs;  // in a file an event can be just the name of another one
+
+    std::string group = "effects";
+    std::vector<BankSound> sounds;
+    std::vector<std::string> stops;  // events on the same object, or music wherever it is
+    bool goesOn = false;             // posted again while it sounds, it is left alone
+
+    // For music.
+    float tempo = 0;
+    int beatsPerBar = 4;
+    NamedValues<std::vector<int>> cues;  // beats, counted anew in each round of a loop
+};
+
+template <>
+struct FieldTraits<BankEvent> {
+    static void read(BankEvent& field, const Json& from, FieldSource& source);
+    static void print(const BankEvent& field, std::string& to);
+};
+
+/// What the sounds of many events have in common.
+struct SoundGroup {
+    float volume = 1;
+    std::string volumeParameter;
+    bool everywhere = false;  // not at a place in the world
+    bool alone = false;       // a new event of this group ends the others
+    float fade = 0.05f;       // seconds to come and go when it is stopped or a state changes
+    float echo = 0;
+};
+
+/// One file.
+struct BankFile {
+    std::vector<std::string> also;  // banks that are read with this one
+    NamedValues<Tone> tones;
+    NamedValues<SoundGroup> groups;
+    NamedValues<float> parameters;      // their first values
+    NamedValues<std::string> triggers;  // to events
+    NamedValues<BankEvent> events;
+};
+
+/// Lets tables with text keys be searched without making a text.
+struct TextHash : std::hash<std::string_view> {
+    using is_transparent = void;
+};
+template <class V>
+using TextTable = std::unordered_map<std::string, V, TextHash, std::equal_to<>>;
+
+class SoundBank {
+public:
+    /// Reads a bank and those that it names in "also", which may use its tones and groups.
+    /// Mistakes are lines in the log.
+    explicit SoundBank(std::string_view name);
+
+    /// By name, else by the first pattern that fits; none for an unknown event. Allocates nothing.
+    const BankEvent* find(std::string_view event) const;
+    const SoundGroup& groupOf(const BankEvent& event) const {
+        return groups.find(event.group)->second;
+    }
+
+    std::vector<const BankSound*> sounds;  // by their numbers
+    TextTable<std::string> triggers;
+    TextTable<float> parameters;
+
+private:
+    void read(std::string_view name);
+    void add(const std::string& name, BankEvent event, RecordReader& reader);
+    void finish(BankSound& sound, float tempo, RecordReader& reader);
+    void finish(Tone& tone, RecordReader& reader);
+
+    std::set<std::string, std::less<>> files;
+    std::deque<BankEvent> events;
+    TextTable<const BankEvent*> names;
+    std::vector<std::pair<std::string, const BankEvent*>> patterns;
+    TextTable<Tone> tones;
+    TextTable<SoundGroup> groups;
+};

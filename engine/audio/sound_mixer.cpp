@@ -1,0 +1,309 @@
+#include "engine/audio/sound_mixer.h"
+
+namespace {
+
+// Room for all that sounds at once is made at the start: posting allocates nothing.
+constexpr std::size_t mostPlayings = 256;
+constexpr std::size_t mostVoices = 512;
+
+/// A short sound that comes later than this would only confuse.
+constexpr double latestStart = 0.25;
+/// Music may run this far from its musical time before the time is set right.
+constexpr double longestDrift = 0.05;
+
+template <class V, class Value>
+void assign(TextTable<V>& table, std::string_view name, const Value& value) {
+    const auto known = table.find(name);
+    if (known != table.end())
+        known->second = value;
+    else
+        table.emplace(name, value);
+}
+
+}  // namespace
+
+SoundMixer::SoundMixer(std::string_view bankName, bool heard)
+    : bank(bankName), parameters(bank.parameters) {
+    playings.reserve(mostPlayings);
+    voices.reserve(mostVoices);
+    if (!heard) return;
+    card = SoundCard::open(bank);
+    if (!card) logInfo("No sound card: the game is silent");
+}
+
+PlayingId SoundMixer::post(std::string_view name, const Ref<SceneObject>& on, MusicSign sign,
+                           std::function<void(const MusicMoment&)> told) {
+    const BankEvent* event = bank.find(name);
+    if (!event) {
+        if (!unknown.contains(name)) {
+            unknown.emplace(name);
+            logInfo("No sound bank has the event \"", name, '"');
+        }
+        return 0;
+    }
+    if (event->goesOn && !told)
+        for (const Playing& playing : playings)
+            if (playing.event == event && !playing.ending) return playing.id;
+    stopOthers(*event, on);
+
+    const PlayingId id = ++lastId;
+    if (playings.size() == mostPlayings) return id;
+    bool sounds = event->sounds.empty() && event->tempo > 0;  // music that only keeps time
+    for (const BankSound& sound : event->sounds) {
+        // A loop may come and go with the states; a short sound is there or not.
+        const bool wanted = fits(sound, on);
+        if ((!wanted && !sound.loop) || voices.size() == mostVoices) continue;
+        const float spread = random.range(-sound.pitchSpread, sound.pitchSpread);
+        voices.push_back({id, &sound, sound.pitch * (1 + spread), wanted ? 1.0f : 0.0f});
+        if (on) voices.back().position = Vec3(placeOf(on)[3]);
+        sounds = true;
+    }
+    if (sounds)
+        playings.push_back({.id = id,
+                            .event = event,
+                            .on = on,
+                            .hasObject = bool(on),
+                            .sign = sign,
+                            .told = std::move(told)});
+    return id;
+}
+
+void SoundMixer::stopOthers(const BankEvent& event, const Ref<SceneObject>& on) {
+    for (const std::string& name : event.stops) {
+        const BankEvent* stopped = bank.find(name);
+        for (Playing& playing : playings)
+            if (playing.event == stopped && (playing.on == on || bank.groupOf(*stopped).alone))
+                playing.ending = true;
+    }
+    const bool sounds = !event.sounds.empty() || event.tempo > 0;
+    if (!sounds || !bank.groupOf(event).alone) return;
+    for (Playing& playing : playings)
+        if (playing.event->group == event.group) playing.ending = true;
+}
+
+SoundMixer::Playing* SoundMixer::find(PlayingId id) {
+    const auto found = std::find_if(playings.begin(), playings.end(),
+                                    [&](const Playing& playing) { return playing.id == id; });
+    return found == playings.end() ? nullptr : &*found;
+}
+
+void SoundMixer::stop(PlayingId id) {
+    if (Playing* playing = find(id)) playing->ending = true;
+}
+
+void SoundMixer::stopAll(const Ref<SceneObject>& on) {
+    for (Playing& playing : playings)
+        if (playing.hasObject && playing.on == on) playing.ending = true;
+}
+
+bool SoundMixer::isPlaying(PlayingId id) const {
+    return std::any_of(playings.begin(), playings.end(),
+                       [&](const Playing& playing) { return playing.id == id && !playing.ending; });
+}
+
+void SoundMixer::trigger(std::string_view name, const Ref<SceneObject>& on) {
+    const auto event = bank.triggers.find(name);
+    if (event != bank.triggers.end()) post(event->second, on, MusicSign::beat, {});
+}
+
+// --- States, switches, parameters, places
+
+void SoundMixer::setState(std::string_view group, std::string_view state) {
+    assign(states, group, state);
+}
+
+std::string_view SoundMixer::state(std::string_view group) const {
+    const auto set = states.find(group);
+    return set == states.end() ? std::string_view() : set->second;
+}
+
+SoundMixer::Emitter& SoundMixer::emitter(const Ref<SceneObject>& object) {
+    Emitter& found = emitters[object.key()];
+    found.object = object;
+    return found;
+}
+
+const SoundMixer::Emitter* SoundMixer::findEmitter(const Ref<SceneObject>& object) const {
+    const auto found = object ? emitters.find(object.key()) : emitters.end();
+    return found == emitters.end() ? nullptr : &found->second;
+}
+
+void SoundMixer::setSwitch(std::string_view group, std::string_view state,
+                           const Ref<SceneObject>& on) {
+    if (on) assign(emitter(on).switches, group, state);
+}
+
+void SoundMixer::setParameter(std::string_view name, float value, const Ref<SceneObject>& on) {
+    assign(on ? emitter(on).parameters : parameters, name, value);
+}
+
+float SoundMixer::parameter(std::string_view name, const Ref<SceneObject>& on,
+                            float otherwise) const {
+    if (const Emitter* own = findEmitter(on))
+        if (const auto set = own->parameters.find(name); set != own->parameters.end())
+            return set->second;
+    const auto set = parameters.find(name);
+    return set == parameters.end() ? otherwise : set->second;
+}
+
+void SoundMixer::setPosition(const Ref<SceneObject>& object, const Mat4& place) {
+    if (object) emitter(object).place = place;
+}
+
+Mat4 SoundMixer::placeOf(const Ref<SceneObject>& object) const {
+    const Emitter* own = findEmitter(object);
+    return own && own->place ? *own->place : object->toWorld();
+}
+
+bool SoundMixer::fits(const BankSound& sound, const Ref<SceneObject>& on) const {
+    for (const auto& [group, values] : sound.when)
+        if (!has(group, values, on)) return false;
+    for (const auto& [group, values] : sound.unless)
+        if (has(group, values, on)) return false;
+    return true;
+}
+
+bool SoundMixer::has(const std::string& group, const std::vector<std::string>& values,
+                     const Ref<SceneObject>& on) const {
+    std::string_view value = state(group);
+    if (const Emitter* own = findEmitter(on))
+        if (const auto set = own->switches.find(group); set != own->switches.end())
+            value = set->second;
+    return std::find(values.begin(), values.end(), value) != values.end();
+}
+
+// --- Time
+
+void SoundMixer::suspend(bool now) {
+    suspended = now;
+    if (card) card->suspend(now);
+}
+
+void SoundMixer::advance(float seconds) {
+    if (card && !card->isConnected()) leaveCard();
+    if (suspended) return;
+    // By index, because whoever hears a beat may post sounds.
+    for (std::size_t i = 0; i < playings.size(); ++i)
+        if (playings[i].event->tempo > 0) advanceMusic(playings[i], seconds);
+
+    std::erase_if(voices, [&](Voice& voice) { return !advance(voice, seconds); });
+    std::erase_if(playings, [&](const Playing& playing) {
+        if (playing.event->sounds.empty()) return playing.ending;
+        return std::none_of(voices.begin(), voices.end(),
+                            [&](const Voice& voice) { return voice.playing == playing.id; });
+    });
+    std::erase_if(emitters, [](const auto& entry) { return !entry.second.object; });
+}
+
+/// False when the voice has ended.
+bool SoundMixer::advance(Voice& voice, float seconds) {
+    const Playing& playing = *find(voice.playing);
+    const SoundGroup& group = bank.groupOf(*playing.event);
+    // Nobody could end a loop whose object is gone. Music goes on from scene to scene.
+    const bool leaves = playing.ending || (voice.sound->loop && playing.hasObject && !playing.on &&
+                                           !group.everywhere);
+    const bool wanted = !leaves && (!voice.sound->loop || fits(*voice.sound, playing.on));
+    voice.level = moveTowards(voice.level, wanted ? 1.0f : 0.0f, seconds / group.fade);
+    voice.time += double(seconds * voice.pitch);
+
+    const bool ended = !voice.sound->loop && voice.time >= double(voice.sound->length);
+    if (!ended && !(leaves && voice.level <= 0)) return true;
+    // What has ended by itself may ring out on the card, which is a moment behind.
+    if (voice.source != SoundCard::none) card->release(voice.source, !ended);
+    return false;
+}
+
+void SoundMixer::advanceMusic(Playing& playing, float seconds) {
+    playing.time += double(seconds);
+    if (card) followCard(playing);
+    if (!playing.told) return;
+    const BankEvent& event = *playing.event;
+    const double beatSeconds = 60.0 / double(event.tempo);
+    const BankSound* sound = event.sounds.empty() ? nullptr : &event.sounds.front();
+    const int beats = sound ? int(std::lround(double(sound->length) / beatSeconds)) : 0;
+    while (double(playing.beat) * beatSeconds <= playing.time) {
+        if (playing.ending || (playing.hasObject && !playing.on)) return;
+        const int beat = playing.beat++;
+        if (playing.sign == MusicSign::beat) tell(playing, {MusicSign::beat, beat, {}});
+        if (playing.sign == MusicSign::bar && beat % event.beatsPerBar == 0)
+            tell(playing, {MusicSign::bar, beat / event.beatsPerBar, {}});
+        if (playing.sign != MusicSign::cue) continue;
+        const int beatOfRound = beats > 0 ? beat % beats : beat;
+        for (const auto& [cue, places] : event.cues)
+            if (std::find(places.begin(), places.end(), beatOfRound) != places.end())
+                tell(playing, {MusicSign::cue, beat, cue});
+    }
+}
+
+void SoundMixer::tell(Playing& playing, const MusicMoment& moment) {
+    try {
+        playing.told(moment);
+    } catch (const std::exception& failure) {
+        logError(playing.on ? playing.on->path() : "Music", ": ", failure.what());
+    }
+}
+
+// --- The sound card
+
+/// After a frame that took too long, the game's time lags behind what is heard.
+void SoundMixer::followCard(Playing& playing) {
+    const auto voice = std::find_if(voices.begin(), voices.end(), [&](const Voice& one) {
+        return one.playing == playing.id && one.source != SoundCard::none;
+    });
+    if (voice == voices.end()) return;
+    const double length = double(voice->sound->length);
+    const double heard = double(card->position(voice->source));
+    const double drift = std::remainder(heard - voice->time, length);
+    if (std::abs(drift) < longestDrift) return;
+    playing.time += drift;
+    for (Voice& one : voices)
+        if (one.playing == playing.id) one.time += drift;
+}
+
+void SoundMixer::leaveCard() {
+    logInfo("The sound card is gone: the game goes on in silence");
+    for (Voice& voice : voices) voice.source = SoundCard::none;
+    card.reset();
+}
+
+SoundCard::Heard SoundMixer::heard(const Voice& voice, const Playing& playing) const {
+    const BankSound& sound = *voice.sound;
+    const SoundGroup& group = bank.groupOf(*playing.event);
+    SoundCard::Heard heard{
+        .position = voice.position,
+        .everywhere = group.everywhere || !playing.hasObject,
+        .near = sound.near,
+        .far = sound.far,
+        .volume = sound.volume * group.volume * voice.level,
+        .pitch = voice.pitch,
+        .echo = group.echo,
+    };
+    if (!group.volumeParameter.empty())
+        heard.volume *= parameter(group.volumeParameter, playing.on, 1);
+    for (const SoundFollow& follow : sound.follow) {
+        const float value = parameter(follow.parameter, playing.on);
+        const float factor = follow.factor.empty() ? value : follow.factor(value);
+        (follow.changes == SoundFollow::Property::volume ? heard.volume : heard.pitch) *= factor;
+    }
+    return heard;
+}
+
+void SoundMixer::present(const Ref<SceneObject>& listener) {
+    if (!card) return;
+    card->beginChanges();
+    const Mat4 ears = listener ? placeOf(listener) : Mat4(1);
+    card->setListener(Vec3(ears[3]), unit(Vec3(ears[2])), unit(Vec3(ears[1])));
+    for (Voice& voice : voices) {
+        const Playing& playing = *find(voice.playing);
+        if (playing.on) voice.position = Vec3(placeOf(playing.on)[3]);
+        if (voice.source != SoundCard::none) {
+            card->change(voice.source, heard(voice, playing));
+        } else if (voice.sound->loop) {
+            const double at = std::fmod(voice.time, double(voice.sound->length));
+            voice.source = card->start(*voice.sound, float(at), heard(voice, playing));
+        } else if (voice.time <= latestStart) {
+            voice.source = card->start(*voice.sound, 0, heard(voice, playing));
+        }
+    }
+    card->endChanges();
+}

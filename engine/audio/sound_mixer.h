@@ -1,0 +1,100 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+#include "engine/audio/audio.h"
+#include "engine/audio/sound_bank.h"
+#include "engine/audio/sound_card.h"
+#include "engine/core/random.h"
+
+/// Knows what sounds at present, and why. It does all of its work by game frames, so that a run in
+/// silence is the same as one that is heard; a sound card, when there is one, only follows.
+class SoundMixer {
+public:
+    SoundMixer(std::string_view bankName, bool heard);
+
+    PlayingId post(std::string_view event, const Ref<SceneObject>& on, MusicSign sign,
+                   std::function<void(const MusicMoment&)> told);
+    void stop(PlayingId playing);
+    void stopAll(const Ref<SceneObject>& on);
+    bool isPlaying(PlayingId playing) const;
+    void trigger(std::string_view name, const Ref<SceneObject>& on);
+
+    void setState(std::string_view group, std::string_view state);
+    std::string_view state(std::string_view group) const;
+    void setSwitch(std::string_view group, std::string_view state, const Ref<SceneObject>& on);
+    void setParameter(std::string_view name, float value, const Ref<SceneObject>& on);
+    float parameter(std::string_view name, const Ref<SceneObject>& on, float otherwise = 0) const;
+    void setPosition(const Ref<SceneObject>& object, const Mat4& place);
+    void suspend(bool suspended);
+
+    /// Musical time and the ends of sounds.
+    void advance(float seconds);
+    /// Brings the sound card up to date.
+    void present(const Ref<SceneObject>& listener);
+
+private:
+    struct Playing {
+        PlayingId id;
+        const BankEvent* event;
+        Ref<SceneObject> on;
+        bool hasObject;
+        bool ending = false;
+
+        double time = 0;  // in seconds since it was posted
+        int beat = 0;     // the next one
+        MusicSign sign;
+        std::function<void(const MusicMoment&)> told;
+    };
+    /// One sound of a playing event.
+    struct Voice {
+        PlayingId playing;
+        const BankSound* sound;
+        float pitch;
+        float level;      // 0 to 1, follows whether it is wanted
+        double time = 0;  // within the sound, rounds of a loop added up
+        Vec3 position{0};
+        SoundCard::Source source = SoundCard::none;
+    };
+    /// What was set for one object.
+    struct Emitter {
+        Ref<SceneObject> object;
+        TextTable<std::string> switches;
+        TextTable<float> parameters;
+        std::optional<Mat4> place;
+    };
+
+    Playing* find(PlayingId id);
+    Emitter& emitter(const Ref<SceneObject>& object);
+    const Emitter* findEmitter(const Ref<SceneObject>& object) const;
+
+    void stopOthers(const BankEvent& event, const Ref<SceneObject>& on);
+    bool fits(const BankSound& sound, const Ref<SceneObject>& on) const;
+    bool has(const std::string& group, const std::vector<std::string>& values,
+             const Ref<SceneObject>& on) const;
+    Mat4 placeOf(const Ref<SceneObject>& object) const;
+
+    bool advance(Voice& voice, float seconds);
+    void advanceMusic(Playing& playing, float seconds);
+    void tell(Playing& playing, const MusicMoment& moment);
+    void followCard(Playing& playing);
+    void leaveCard();
+    SoundCard::Heard heard(const Voice& voice, const Playing& playing) const;
+
+    const SoundBank bank;
+    std::unique_ptr<SoundCard> card;
+    std::vector<Playing> playings;
+    std::vector<Voice> voices;
+    PlayingId lastId = 0;
+    bool suspended = false;
+
+    TextTable<std::string> states;
+    TextTable<float> parameters;
+    std::unordered_map<std::uint64_t, Emitter> emitters;
+    std::set<std::string, std::less<>> unknown;  // names that were reported
+    Random random;
+};

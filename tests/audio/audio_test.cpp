@@ -1,0 +1,163 @@
+#include "engine/audio/audio.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "tests/support/allocations.h"
+#include "tests/support/test_world.h"
+
+namespace {
+
+struct AudioTest : testing::Test {
+    TestWorld world;
+    Audio& part = world.add<Audio>(Audio::Output::silent, "test");
+    SceneObject& object = createObject("Frog");
+
+    /// What music tells while half a second passes, then another, …
+    std::string moments(MusicSign sign, int halfSeconds) {
+        std::string heard;
+        audio::post("Waltz", &object, sign, [&](const MusicMoment& moment) {
+            heard += text::join(moment.number, moment.cue, ' ');
+        });
+        for (int i = 0; i < halfSeconds; ++i) {
+            world.frames(10, 0.05);
+            heard += "| ";
+        }
+        return heard;
+    }
+};
+
+TEST_F(AudioTest, EventsSoundForTheirLength) {
+    EXPECT_TRUE(audio::isReady());
+    const PlayingId first = audio::post("Beep", &object);
+    const PlayingId second = audio::post("KnightSlamHit");
+    EXPECT_NE(first, 0u);
+    EXPECT_NE(second, first);
+    Clock::setTimeScale(0);  // sound doesn't mind
+    world.frames(5, 0.016);
+    EXPECT_TRUE(audio::isPlaying(first));
+    world.frames(3, 0.016);
+    EXPECT_FALSE(audio::isPlaying(first));
+    EXPECT_FALSE(audio::isPlaying(second));
+}
+
+TEST_F(AudioTest, UnknownEventsAreReportedOnce) {
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(audio::post("Bepe", &object), 0u);
+    EXPECT_EQ(world.log.count("No sound bank has the event \"Bepe\""), 1);
+    EXPECT_TRUE(world.log.errors().empty());
+}
+
+TEST_F(AudioTest, PostingAllocatesNothing) {
+    audio::setSwitch("Ground", "Stone", &object);
+    const long before = allocationCount();
+    for (int i = 0; i < 300; ++i) {
+        audio::post("Step", &object);
+        audio::post("SomethingWithALongNameSlamHit");
+        audio::stopAll(&object);
+        part.takeEvents();
+    }
+    EXPECT_EQ(allocationCount(), before);
+}
+
+TEST_F(AudioTest, SwitchesHoldForOneObjectAndStatesForAll) {
+    SceneObject& other = createObject("Other");
+    const auto sounds = [](SceneObject& on) { return audio::isPlaying(audio::post("Step", &on)); };
+    EXPECT_FALSE(sounds(object));
+    audio::setSwitch("Ground", "Wood", &object);
+    EXPECT_TRUE(sounds(object));
+    EXPECT_FALSE(sounds(other));
+    audio::setState("Ground", "Stone");
+    audio::setSwitch("Ground", "Snow", &object);
+    EXPECT_FALSE(sounds(object));
+    EXPECT_TRUE(sounds(other));
+
+    audio::setParameter("Speed", 1);
+    audio::setParameter("Speed", 2, &object);
+    EXPECT_EQ(audio::parameter("Speed", &object), 2);
+    EXPECT_EQ(audio::parameter("Speed", &other), 1);
+}
+
+TEST_F(AudioTest, LoopsEndWhenTheyAreStoppedOrTheirObjectIsGone) {
+    SceneObject& other = createObject("Other");
+    const PlayingId hum = audio::post("Hum", &object), otherHum = audio::post("Hum", &other);
+    world.frames(60);
+    EXPECT_TRUE(audio::isPlaying(hum));
+    audio::post("Hush", &object);
+    EXPECT_FALSE(audio::isPlaying(hum));
+    EXPECT_TRUE(audio::isPlaying(otherHum));
+    other.destroy();
+    world.frames(10);
+    EXPECT_FALSE(audio::isPlaying(otherHum));
+}
+
+TEST_F(AudioTest, OneMusicTakesTheOthersPlace) {
+    const PlayingId waltz = audio::post("Waltz", &object);
+    audio::post("Beep");
+    object.destroy();
+    world.frames(60);
+    EXPECT_TRUE(audio::isPlaying(waltz));
+    const PlayingId march = audio::post("March");
+    EXPECT_FALSE(audio::isPlaying(waltz));
+    world.frames(60);
+    EXPECT_EQ(audio::post("March"), march);
+    audio::stop(march);
+    EXPECT_NE(audio::post("March"), march);
+}
+
+TEST_F(AudioTest, MusicTellsItsMoments) {
+    EXPECT_EQ(moments(MusicSign::beat, 4), "0 1 | 2 | 3 | 4 | ");
+    EXPECT_EQ(moments(MusicSign::bar, 6), "0 | | 1 | | | 2 | ");
+    EXPECT_EQ(moments(MusicSign::cue, 13), "0Jump | | | | | | 7Jump | | | | | 12Jump | | ");
+}
+
+TEST_F(AudioTest, MusicalTimeStandsStillWhileSuspended) {
+    int beats = 0;
+    audio::post("Waltz", &object, MusicSign::beat, [&](const MusicMoment&) { ++beats; });
+    world.frames(10, 0.09);
+    EXPECT_EQ(beats, 2);
+    audio::suspend();
+    world.frames(10, 0.3);
+    EXPECT_EQ(beats, 2);
+    audio::wake();
+    world.frames(2, 0.09);
+    EXPECT_EQ(beats, 3);
+    object.destroy();
+    world.frames(10, 0.3);
+    EXPECT_EQ(beats, 3);
+}
+
+TEST(Audio, IsSilenceInAWorldWithoutIt) {
+    TestWorld world;
+    std::vector<std::string> heard;
+    SceneObject& object = createObject("Frog");
+    audio::posted.join(&object, [&](std::string_view event, SceneObject* on) {
+        heard.push_back(text::join(event, " on ", on ? on->name : "nothing"));
+    });
+    EXPECT_FALSE(audio::isReady());
+    EXPECT_EQ(audio::post("Beep", &object), 0u);
+    audio::setState("Ground", "Stone");
+    audio::setPosition(&object, Vec3(1));
+    EXPECT_EQ(heard, std::vector<std::string>{"Beep on Frog"});
+}
+
+/// The way through a sound card, with one that nobody hears.
+TEST(Audio, PlaysOnASoundCard) {
+    setenv("ALSOFT_DRIVERS", "null", 1);
+    TestWorld world;
+    world.add<Audio>(Audio::Output::soundCard, "test");
+    SceneObject& object = createObject("Ears");
+    object.add<AudioListener>();
+    audio::post("Hum", &object);
+    audio::post("Waltz", &object, MusicSign::beat, [](const MusicMoment&) {});
+    for (int i = 0; i < 20; ++i) {
+        audio::post("Beep", &object);
+        audio::setPosition(&object, Vec3(float(i), 0, 0));
+        world.frames(1, 0.01);
+        if (i == 10) audio::suspend();
+        if (i == 12) audio::wake();
+    }
+    EXPECT_TRUE(world.log.all().empty());
+}
+
+}  // namespace
