@@ -9,5 +9,8 @@ public:
     float strength = 1;
     float fadeAngle = 70;  // surfaces that turn away by more than this stay clean
 
+    Decal() { shadowCasting = ShadowCasting::off; }
+
     Bounds bounds() const override;
+    void draw(DrawList& to) const override;
 };

@@ -1,10 +1,11 @@
 #pragma once
 #include <vector>
 
-#include "engine/core/component.h"
 #include "engine/render/material.h"
+#include "engine/scene/scene_object.h"
 
 class Camera;
+class DrawList;
 
 /// The materials of something drawn, one for each part of its mesh; the last one serves the rest.
 /// In scene data one name or a list of them.
@@ -47,10 +48,15 @@ public:
     /// On, enabled, on a layer and at a place that the camera sees.
     bool isSeenBy(const Camera& camera) const;
 
+    /// For the renderer: hands over its triangles.
+    virtual void draw(DrawList& to) const = 0;
+
 protected:
     void joinWorld() override;
     void leaveWorld() override;
 
 private:
+    friend class Scenery;
     std::vector<Material> own;
+    std::size_t placeInScenery = 0;
 };

@@ -1,4 +1,6 @@
 #pragma once
+#include <span>
+
 #include "engine/render/drawable.h"
 
 /// How wide and of which colour a band is from its first point (0) to its last (1).
@@ -18,7 +20,12 @@ public:
     bool inWorld = true;  // else the points move with the object
     bool closed = false;
 
+    LineRenderer() { shadowCasting = ShadowCasting::off; }
     Bounds bounds() const override;
+    void draw(DrawList& to) const override;
+
+private:
+    std::span<const Vec3> inPlace() const;
 };
 
 /// A band that the object leaves behind on its way.
@@ -29,6 +36,7 @@ public:
     float minDistance = 0.1f;  // between two points
     bool emitting = true;
 
+    TrailRenderer() { shadowCasting = ShadowCasting::off; }
     void clear();
     struct Point {
         Vec3 place{0};
@@ -40,7 +48,9 @@ public:
     void onLateFrame() override;
     void onDisable() override { clear(); }
     Bounds bounds() const override;
+    void draw(DrawList& to) const override;
 
 private:
+    std::span<const Vec3> inPlace() const;
     std::vector<Point> way;
 };

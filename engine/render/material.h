@@ -16,6 +16,7 @@ class ValueName {
 public:
     ValueName(std::string_view text);
     ValueName(const char* text) : ValueName(std::string_view(text)) {}
+    ValueName(const std::string& text) : ValueName(std::string_view(text)) {}
     const std::string& text() const;
     int id() const { return number; }
     friend bool operator==(ValueName, ValueName) = default;

@@ -6,25 +6,16 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/field.h"
-#include "engine/core/maths.h"
+#include "engine/core/triangles.h"
 
-/// The numbers behind a mesh. Lists of corners are as long as `places` or empty.
-struct MeshData {
-    std::vector<Vec3> places;
+/// The numbers behind a mesh: its triangles, and for each of its points how it looks. These lists
+/// are as long as `points` or empty.
+struct MeshData : Triangles {
     std::vector<Vec3> normals;  // empty: worked out from the triangles
     std::vector<Vec2> uvs;
     std::vector<Colour> colours;  // empty: white
-    /// Three indices each. Seen from its front a triangle runs clockwise.
-    std::vector<std::uint32_t> triangles;
 
-    /// Runs of triangles that wear a material of their own; empty: all wear the first.
-    struct Part {
-        std::uint32_t firstIndex = 0, indexCount = 0;
-    };
-    std::vector<Part> parts;
-
-    /// For meshes that follow bones: up to four of them pull at each corner.
+    /// For meshes that follow bones: up to four of them pull at each point.
     struct Pull {
         std::array<std::uint8_t, 4> bones{};
         std::array<float, 4> weights{1, 0, 0, 0};
@@ -37,7 +28,7 @@ struct MeshData {
     std::vector<Bone> bones;
 
     Bounds bounds() const;
-    /// Adds the other's corners and triangles as they are, without parts and bones.
+    /// Adds the other's triangles as they are, without its parts and bones.
     void add(const MeshData& other);
     void transform(const Mat4& matrix);
     void paint(Colour colour);
@@ -58,6 +49,8 @@ public:
 
     const MeshData& data() const;
     const Bounds& bounds() const;
+    /// For each bone, in its own space, around what it pulls at; turned inside out for nothing.
+    const std::vector<Bounds>& boneBounds() const;
     const std::string& name() const;
 
     explicit operator bool() const { return shape != nullptr; }

@@ -10,6 +10,7 @@ public:
     Mesh mesh;
 
     Bounds bounds() const override;
+    void draw(DrawList& to) const override;
 };
 
 /// Shows a mesh that follows bones: the objects below `rootBone` (none: below the own object's
@@ -27,9 +28,12 @@ public:
     /// The shape in its present pose, in the own object's space.
     Mesh bake() const;
     Bounds bounds() const override;
+    void draw(DrawList& to) const override;
 
 private:
     void findBones() const;
+    /// From the mesh's space to the world, one for each bone.
+    void pose(std::vector<Mat4>& to) const;
     mutable Mesh boundMesh;
     mutable Ref<SceneObject> boundRoot;
     mutable std::vector<Ref<SceneObject>> found;

@@ -6,8 +6,14 @@
 #include "engine/render/mesh.h"
 #include "engine/scene/layers.h"
 
+/// A number that chance picks; in scene data [1, 2], or one number.
 struct Range {
     float min = 1, max = 1;
+};
+template <>
+struct FieldTraits<Range> {
+    static void read(Range& field, const Json& from, FieldSource& source);
+    static void print(const Range& field, std::string& to);
 };
 
 /// Many small things that are born, fly and vanish. It lives the same way whether it is drawn or
@@ -99,13 +105,16 @@ public:
     /// Inside onParticleCollision: what has just been hit.
     const std::vector<Contact>& contacts() const { return newContacts; }
 
+    ParticleSystem() { shadowCasting = ShadowCasting::off; }
     void onEnable() override;
     void onLateFrame() override;
     Bounds bounds() const override;
+    void draw(DrawList& to) const override;
 
 private:
     void advance(float seconds);
     void bear(float seconds);
+    Random& chances();
     Particle born();
     void move(Particle& particle, float seconds);
     bool collide(Particle& particle, Vec3 from);
@@ -115,7 +124,7 @@ private:
     bool playing = false, paused = false, seeded = false;
     float time = 0, owed = 0;
     Vec3 lastPlace{0};
-    std::vector<Contact> newContacts;
+    std::vector<Contact> allContacts, newContacts;
 };
 ENUM_NAMES(ParticleSystem::Shape, "point", "sphere", "hemisphere", "cone", "box", "circle")
 ENUM_NAMES(ParticleSystem::Facing, "camera", "velocity", "level", "own")

@@ -5,10 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "engine/render/camera_drawing.h"
 #include "engine/scene/world.h"
 
-/// Draws the world. Added to it by whoever starts the program, before the user interface.
-class Renderer : public WorldPart {
+/// Draws the world. Whoever starts the program adds it after the parts that move things.
+class Renderer final : public WorldPart, private CameraDrawing {
 public:
     enum class Mode {
         window,
@@ -49,5 +50,11 @@ public:
     const Counts& counts() const;
 
 private:
+    class Studio;
+    void draw(Camera& camera) override;
+    void followWindow();
+
     Mode presentMode;
+    std::vector<Ref<Camera>> camerasOfFrame;
+    std::unique_ptr<Studio> studio;  // none when headless
 };

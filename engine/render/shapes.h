@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <span>
 
 #include "engine/render/mesh.h"
 
@@ -10,8 +11,11 @@ namespace shapes {
 /// With a bevel the edges are rounded off in two steps and catch the light.
 MeshData box(Vec3 size, float bevel = 0);
 MeshData sphere(float radius, int smoothness = 20);
-/// Stands upright; `height` with both caps. A radius at the upper end of its own gives limbs.
-MeshData capsule(float radius, float height, float topRadius = 0, int smoothness = 16);
+/// Turned around the upright axis: a line of points (distance from the axis, height) from below to
+/// above. Corners sharper than 60 degrees stay edges.
+MeshData turned(std::span<const Vec2> line, int smoothness = 24);
+/// Stands upright; `height` with both caps. The upper end may have a radius of its own, for limbs.
+MeshData capsule(float radius, float height, float topRadius, int smoothness = 16);
 /// `topRadius` 0 gives a cone.
 MeshData cylinder(float radius, float height, float topRadius, float bevel = 0,
                   int smoothness = 24);
@@ -24,8 +28,8 @@ MeshData heightfield(Vec2 size, int cells, const std::function<float(float, floa
 /// A flat square that faces back along z, like a picture on a wall seen when looking forward.
 MeshData square(Vec2 size);
 
-/// A table with "shape" and its measures, or with "parts", a list of such tables that may add
-/// "at", "turn", "scale", "colour", "bone". docs/rendering.md shows them all.
+/// A table with "shape" and its measures, or with "parts", a list of such tables. Each may add its
+/// place, colour and bone: docs/rendering.md shows them all.
 MeshData read(const Json& from, FieldSource& source);
 
 }  // namespace shapes

@@ -1,0 +1,6 @@
+// A whole picture as it is.
+kind screen
+value texture _MainTex white
+
+[surface]
+void paint(inout Surface s) {}

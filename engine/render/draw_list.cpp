@@ -1,0 +1,320 @@
+#include "engine/render/draw_list.h"
+
+#include <algorithm>
+#include <bit>
+#include <cmath>
+
+#include "engine/render/scenery.h"
+#include "engine/render/shapes.h"
+
+using namespace shaderText;
+
+void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers, const View& view) {
+    purpose = wanted;
+    eye = Vec3(view.cameraPlace);
+    forward = Vec3(view.cameraForward);
+    isParallel = view.cameraForward.w > 0;
+    for (auto* list : {&solid, &decals, &transparent}) list->clear();
+    for (auto* list : {&rows, &boneRows}) list->clear();
+    squares.clear();
+    objects = triangles = 0;
+    around = {Vec3(1e30f), Vec3(-1e30f)};
+    buffersAreSent = false;
+
+    for (const Drawable* one : scenery().drawables) {
+        const bool isWanted = purpose == Purpose::shadow
+                                  ? one->shadowCasting != ShadowCasting::off
+                                  : one->shadowCasting != ShadowCasting::only;
+        if (!isWanted || !layers.has(one->object().layer())) continue;
+        const Bounds box = one->bounds();
+        if (!frustum.touches(box)) continue;
+        const std::size_t before = solid.size();
+        one->draw(*this);
+        ++objects;
+        if (solid.size() > before) around.include(box);
+    }
+    auto byKey = [](const Item& a, const Item& b) { return a.key < b.key; };
+    for (auto* list : {&solid, &decals, &transparent}) std::sort(list->begin(), list->end(), byKey);
+}
+
+Vec3 DrawList::towardsEye(Vec3 place) const { return isParallel ? -forward : unit(eye - place); }
+
+float DrawList::distanceTo(Vec3 place) const { return glm::dot(place - eye, forward); }
+
+int DrawList::addPlace(const Mat4& toWorld) {
+    const int at = int(rows.size());
+    const Mat4 turned = glm::transpose(toWorld);
+    for (int i = 0; i < Shader::placeSlots; ++i) rows.push_back(turned[i]);
+    return at;
+}
+
+namespace {
+
+const Material& materialOf(const Drawable& by, std::size_t part) {
+    static const Material plain = Material::make("standard");
+    const Material& own = by.materials[part];
+    return own ? own : plain;
+}
+
+/// Textures that the object alone has make it a call of its own.
+std::uint64_t textureKey(const Drawable& by, Material::Data& material) {
+    std::uint64_t key = material.textureKey();
+    for (const PropertyBlock::Value& value : by.properties.all())
+        if (value.texture)
+            key = key * 1000003 + reinterpret_cast<std::uintptr_t>(value.texture.get());
+    return key;
+}
+
+/// Orders like the number itself, also below zero.
+std::uint32_t sortable(float number) {
+    const auto bits = std::bit_cast<std::uint32_t>(number);
+    return bits >> 31 ? ~bits : bits | 1u << 31;
+}
+
+}  // namespace
+
+bool DrawList::hasHoles(const Item& item) const {
+    if (!item.shader->mayHaveHoles) return false;
+    if (item.by->properties.isEmpty()) return item.shader->hasHoles(item.material->packed().data());
+    static std::vector<Vec4> own;
+    own = item.material->packed();
+    item.shader->pack(item.by->properties, own.data());
+    return item.shader->hasHoles(own.data());
+}
+
+void DrawList::add(Item item, const Material& material, float distance, Shader::Kind kind) {
+    static const Material loud = Material::make(Shader::missing);
+    item.material = material.get();
+    if (!item.material->isFor(int(kind))) {
+        if (kind == Shader::Kind::decal) return;
+        item.material = loud.get();
+    }
+    item.shader = &item.material->shader();
+    triangles += int(item.cornerCount / 3);
+    const auto shape = std::uint64_t(item.shape ? item.shape->number : 0);
+    item.holed = hasHoles(item);
+    if (purpose == Purpose::shadow) {
+        if (item.shader->blend != Shader::Blend::none) return;
+        if (!item.holed && !item.shader->movesPoints) {
+            item.shader = &Shader::plainShadow();
+            item.material = nullptr;
+        }
+    }
+    if (item.material) item.textures = textureKey(*item.by, *item.material);
+    // Equal shaders, then equal textures, then equal meshes side by side.
+    const std::uint64_t likeness =
+        std::uint64_t(item.shader->number & 0xff) << 56 | std::uint64_t(item.mirrored) << 55 |
+        std::uint64_t(item.holed) << 54 | (item.textures * 0x9e3779b97f4a7c15 >> 42) << 32 |
+        shape << 8 | (item.firstCorner / 3 & 0xff);
+    item.key = likeness;
+    if (item.shader->kind == Shader::Kind::decal) {
+        decals.push_back(item);
+    } else if (item.shader->blend == Shader::Blend::none) {
+        solid.push_back(item);
+    } else {
+        // Far ones first.
+        item.key =
+            std::uint64_t(~sortable(distance)) << 32 | (likeness >> 32 ^ likeness) << 32 >> 32;
+        transparent.push_back(item);
+    }
+}
+
+void DrawList::addMesh(const Drawable& by, const Mesh& mesh, const Mat4& toWorld) {
+    if (!mesh || mesh.data().corners.empty()) return;
+    Item item;
+    item.by = &by;
+    item.shape = mesh.get();
+    item.place = addPlace(toWorld);
+    item.mirrored = glm::determinant(glm::mat3(toWorld)) < 0;
+    const float distance = distanceTo(Vec3(toWorld * Vec4(mesh.bounds().centre(), 1)));
+    const MeshData& data = mesh.data();
+    for (int part = 0; part < data.partCount(); ++part) {
+        const bool isWhole = data.parts.empty();
+        item.firstCorner = isWhole ? 0 : data.parts[std::size_t(part)].firstCorner;
+        item.cornerCount = isWhole ? std::uint32_t(data.corners.size())
+                                   : data.parts[std::size_t(part)].cornerCount;
+        if (item.cornerCount) add(item, materialOf(by, std::size_t(part)), distance);
+    }
+}
+
+void DrawList::addSkinned(const Drawable& by, const Mesh& mesh, std::span<const Mat4> bones) {
+    if (!mesh || bones.empty()) return;
+    Item item;
+    item.by = &by;
+    item.shape = mesh.get();
+    item.place = addPlace(by.object().toWorld());
+    item.bones = int(boneRows.size());
+    for (const Mat4& bone : bones.first(std::min(bones.size(), std::size_t(mostBones)))) {
+        const Mat4 turned = glm::transpose(bone);
+        for (int i = 0; i < 3; ++i) boneRows.push_back(turned[i]);
+    }
+    const MeshData& data = mesh.data();
+    for (int part = 0; part < data.partCount(); ++part) {
+        const auto corners = data.part(part);
+        item.firstCorner = std::uint32_t(corners.data() - data.corners.data());
+        item.cornerCount = std::uint32_t(corners.size());
+        if (item.cornerCount)
+            add(item, materialOf(by, std::size_t(part)), distanceTo(by.object().position()));
+    }
+}
+
+void DrawList::addDecal(const Decal& by, const Mat4& toWorld) {
+    static const Mesh box = Mesh::make(shapes::box(Vec3(1)));
+    static const Material plain = Material::make("decal");
+    Item item;
+    item.by = &by;
+    item.shape = box.get();
+    item.cornerCount = std::uint32_t(box.data().corners.size());
+    item.place = addPlace(toWorld);
+    rows.push_back({clamp01(by.strength), std::cos(glm::radians(by.fadeAngle)), 0, 0});
+    add(item, by.materials[0] ? by.materials[0] : plain, 0, Shader::Kind::decal);
+}
+
+std::span<PackedPoint> DrawList::addSquares(const Drawable& by, int count, Vec3 centre) {
+    if (count <= 0) return {};
+    Item item;
+    item.by = &by;
+    item.place = addPlace(Mat4(1));
+    item.firstCorner = std::uint32_t(squares.size() / 4 * 6);
+    item.cornerCount = std::uint32_t(count * 6);
+    add(item, materialOf(by, 0), distanceTo(centre));
+    const std::size_t first = squares.size();
+    squares.resize(first + std::size_t(count) * 4);
+    return std::span(squares).subspan(first);
+}
+
+// --- Sending
+
+void DrawList::writeValues(const Item& item, Vec4* to) const {
+    if (item.material) {
+        const std::vector<Vec4>& packed = item.material->packed();
+        std::copy(packed.begin(), packed.end(), to);
+        if (!item.by->properties.isEmpty()) item.shader->pack(item.by->properties, to);
+    }
+    std::copy_n(&rows[std::size_t(item.place)], item.shader->firstValueSlot(), to);
+}
+
+namespace {
+
+void fill(GLuint& buffer, GLenum kind, const void* from, std::size_t size, std::size_t room) {
+    if (!buffer) glGenBuffers(1, &buffer);
+    glBindBuffer(kind, buffer);
+    glBufferData(kind, GLsizeiptr(room), nullptr, GL_STREAM_DRAW);
+    if (size) glBufferSubData(kind, 0, GLsizeiptr(size), from);
+}
+
+/// Where a range of a uniform buffer may begin, in vectors.
+std::size_t rangeStep() {
+    static const std::size_t step = [] {
+        GLint bytes = 256;
+        glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &bytes);
+        return std::max(std::size_t(bytes) / sizeof(Vec4), std::size_t(1));
+    }();
+    return step;
+}
+
+bool fitTogether(const auto& a, const auto& b) {
+    return a.shader == b.shader && a.shape == b.shape && a.shape &&
+           a.firstCorner == b.firstCorner && a.textures == b.textures && a.mirrored == b.mirrored &&
+           a.bones < 0 && b.bones < 0;
+}
+
+}  // namespace
+
+void DrawList::send(std::vector<Item>& items) {
+    if (items.empty()) return;
+    values.clear();
+    calls.clear();
+    for (std::size_t i = 0; i < items.size();) {
+        const Item& first = items[i];
+        const auto slots = std::size_t(first.shader->slots());
+        const std::size_t most = std::size_t(objectVectors) / slots;
+        std::size_t end = i + 1;
+        while (end < items.size() && end - i < most && fitTogether(first, items[end])) ++end;
+        values.resize((values.size() + rangeStep() - 1) / rangeStep() * rangeStep());
+        calls.push_back({&first, int(end - i), std::uint32_t(values.size())});
+        values.resize(values.size() + slots * (end - i));
+        Vec4* to = &values[calls.back().values];
+        for (; i < end; ++i, to += slots) writeValues(items[i], to);
+    }
+    // Every call sees a whole block, also the last one.
+    const std::size_t size = values.size() * sizeof(Vec4);
+    fill(valueBuffer, GL_UNIFORM_BUFFER, values.data(), size, size + objectVectors * sizeof(Vec4));
+    if (!std::exchange(buffersAreSent, true)) {
+        const std::size_t boneSize = boneRows.size() * sizeof(Vec4);
+        if (boneSize)
+            fill(boneBuffer, GL_UNIFORM_BUFFER, boneRows.data(), boneSize,
+                 boneSize + mostBones * 3 * sizeof(Vec4));
+        if (!squares.empty()) sendSquares();
+    }
+    for (const Call& call : calls) issue(call);
+    glBindVertexArray(0);
+}
+
+void DrawList::sendSquares() {
+    if (!squareArray) {
+        glGenVertexArrays(1, &squareArray);
+        glGenBuffers(1, &squareBuffer);
+        glGenBuffers(1, &squareCorners);
+    }
+    glBindVertexArray(squareArray);
+    const std::size_t count = squares.size() / 4;
+    if (count > squareRoom) {
+        squareRoom = std::max(count, squareRoom * 2);
+        std::vector<std::uint32_t> corners;
+        for (std::uint32_t i = 0; i < squareRoom * 4; i += 4)
+            for (std::uint32_t corner : {0, 1, 2, 0, 2, 3}) corners.push_back(i + corner);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, squareCorners);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(corners.size() * 4), corners.data(),
+                     GL_STATIC_DRAW);
+    }
+    const std::size_t size = squares.size() * sizeof squares[0];
+    fill(squareBuffer, GL_ARRAY_BUFFER, squares.data(), size, size);
+    describePackedPoints();
+}
+
+void DrawList::issue(const Call& call) {
+    const Item& item = *call.first;
+    const bool isShadow = purpose == Purpose::shadow;
+    const bool isDecal = item.shader->kind == Shader::Kind::decal;
+    const bool bothSides =
+        item.shader->bothSides || (isShadow && item.by->shadowCasting == ShadowCasting::twoSided);
+    bothSides ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
+    // A decal's box shows its far sides, so that the camera may stand inside it.
+    glCullFace(item.mirrored != isDecal ? GL_FRONT : GL_BACK);
+    setBlending(isShadow ? Shader::Blend::none : item.shader->blend);
+    item.shader->readsDepth && !isDecal ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
+    glDepthMask(isShadow || item.shader->writesDepth);
+
+    const bool isSkinned = item.bones >= 0;
+    glUseProgram(item.shader->program((isSkinned ? Shader::skinned : 0) |
+                                      (isShadow ? Shader::shadow : 0) |
+                                      (item.holed ? Shader::holed : 0)));
+    if (item.material) bindTextures(item);
+
+    constexpr GLsizeiptr vector = sizeof(Vec4);
+    glBindBufferRange(GL_UNIFORM_BUFFER, objectBlock, valueBuffer, call.values * vector,
+                      objectVectors * vector);
+    if (isSkinned)
+        glBindBufferRange(GL_UNIFORM_BUFFER, boneBlock, boneBuffer, item.bones * vector,
+                          mostBones * 3 * vector);
+    glBindVertexArray(item.shape ? item.shape->vertexArray() : squareArray);
+    glDrawElementsInstanced(GL_TRIANGLES, GLsizei(item.cornerCount), GL_UNSIGNED_INT,
+                            reinterpret_cast<const void*>(std::uintptr_t(item.firstCorner) * 4),
+                            call.instances);
+    ++graphics::drawCalls;
+}
+
+void DrawList::bindTextures(const Item& item) {
+    for (const Shader::Value& value : item.shader->textures()) {
+        Texture::Data* picture = value.texture.get();
+        auto take = [&](const PropertyBlock& block) {
+            for (const PropertyBlock::Value& given : block.all())
+                if (given.name == value.name && given.texture) picture = given.texture.get();
+        };
+        take(item.material->properties);
+        take(item.by->properties);
+        glActiveTexture(GLenum(GL_TEXTURE0 + value.slot));
+        glBindTexture(GL_TEXTURE_2D, picture->picture());
+    }
+}

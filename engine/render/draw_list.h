@@ -1,0 +1,89 @@
+#pragma once
+#include <span>
+#include <vector>
+
+#include "engine/render/decal.h"
+#include "engine/render/resources.h"
+#include "engine/render/shader.h"
+#include "engine/render/view.h"
+
+/// What one camera or the sun sees. Drawables put their triangles in; the list sorts them and
+/// sends them out in few calls: what shares mesh, shader and textures goes out at once, with each
+/// object's place and values beside it. Kept from frame to frame, so that a warm one allocates
+/// nothing.
+class DrawList {
+public:
+    enum class Purpose { picture, shadow };
+
+    /// Empties the list and fills it with what lies in the frustum.
+    void collect(Purpose purpose, const Frustum& frustum, LayerMask layers,
+                 const shaderText::View& view);
+
+    // --- For drawables
+    Vec3 eyePlace() const { return eye; }
+    Vec3 eyeForward() const { return forward; }
+    /// Towards the eye from a place, of length 1.
+    Vec3 towardsEye(Vec3 place) const;
+    void addMesh(const Drawable& by, const Mesh& mesh, const Mat4& toWorld);
+    /// One matrix for each of the mesh's bones, from the mesh's space to the world.
+    void addSkinned(const Drawable& by, const Mesh& mesh, std::span<const Mat4> bones);
+    /// Loose squares in the world, four points each: lower right, lower left, upper left, upper
+    /// right. The caller fills them in at once.
+    std::span<PackedPoint> addSquares(const Drawable& by, int count, Vec3 centre);
+    /// A box that paints what lies in it.
+    void addDecal(const Decal& by, const Mat4& toWorld);
+
+    // --- For the renderer
+    void drawSolid() { send(solid); }
+    void drawDecals() { send(decals); }
+    void drawTransparent() { send(transparent); }
+    int objectCount() const { return objects; }
+    int triangleCount() const { return triangles; }
+    /// Around everything solid in the list.
+    const Bounds& solidBounds() const { return around; }
+
+private:
+    struct Item {
+        std::uint64_t key = 0;
+        const Drawable* by = nullptr;
+        Material::Data* material = nullptr;
+        const Shader* shader = nullptr;
+        Mesh::Shape* shape = nullptr;  // none: loose squares
+        std::uint64_t textures = 0;
+        std::uint32_t firstCorner = 0, cornerCount = 0;
+        int place = -1;  // its first rows in `rows`
+        int bones = -1;  // rows in `boneRows`
+        bool mirrored = false;
+        bool holed = false;
+    };
+    struct Call {
+        const Item* first;
+        int instances;
+        std::uint32_t values;  // where its vectors begin in the buffer
+    };
+
+    void add(Item item, const Material& material, float distance,
+             Shader::Kind kind = Shader::Kind::surface);
+    bool hasHoles(const Item& item) const;
+    int addPlace(const Mat4& toWorld);
+    float distanceTo(Vec3 place) const;
+    void send(std::vector<Item>& items);
+    void writeValues(const Item& item, Vec4* to) const;
+    void issue(const Call& call);
+    void bindTextures(const Item& item);
+    void sendSquares();
+
+    Purpose purpose = Purpose::picture;
+    Vec3 eye{0}, forward{0};
+    bool isParallel = false;
+    int objects = 0, triangles = 0;
+    Bounds around;
+    std::vector<Item> solid, decals, transparent;
+    std::vector<Vec4> rows, boneRows, values;
+    std::vector<PackedPoint> squares;
+    std::vector<Call> calls;
+    bool buffersAreSent = false;
+
+    GLuint valueBuffer = 0, boneBuffer = 0, squareBuffer = 0, squareCorners = 0, squareArray = 0;
+    std::size_t squareRoom = 0;
+};

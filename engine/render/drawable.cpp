@@ -1,0 +1,36 @@
+#include "engine/render/drawable.h"
+
+#include "engine/render/scenery.h"
+
+COMPONENT(Drawable, Component, FIELDS(materials, shadowCasting))
+
+const Material& MaterialList::operator[](std::size_t part) const {
+    static const Material none;
+    return all.empty() ? none : all[std::min(part, all.size() - 1)];
+}
+
+void FieldTraits<MaterialList>::read(MaterialList& field, const Json& from, FieldSource& source) {
+    if (from.isList()) return FieldTraits<std::vector<Material>>::read(field.all, from, source);
+    field.all.resize(1);
+    FieldTraits<Material>::read(field.all[0], from, source);
+}
+
+void FieldTraits<MaterialList>::print(const MaterialList& field, std::string& to) {
+    if (field.all.size() == 1) return FieldTraits<Material>::print(field.all[0], to);
+    FieldTraits<std::vector<Material>>::print(field.all, to);
+}
+
+void Drawable::joinWorld() { scenery().add(*this); }
+void Drawable::leaveWorld() { scenery().remove(*this); }
+
+Material Drawable::ownMaterial(std::size_t part) {
+    if (!materials[part]) return {};
+    if (own.size() <= part) own.resize(part + 1);
+    if (own[part] && own[part] == materials[part]) return own[part];
+    while (materials.all.size() <= part) materials.all.push_back(materials.all.back());
+    return materials.all[part] = own[part] = materials[part].copy();
+}
+
+bool Drawable::isSeenBy(const Camera& camera) const {
+    return isActive() && camera.layers.has(object().layer()) && camera.sees(bounds());
+}

@@ -1,0 +1,325 @@
+#include "engine/render/effect_chain.h"
+
+#include <algorithm>
+
+#include "engine/core/clock.h"
+#include "engine/render/effect_text.h"
+#include "engine/render/resources.h"
+#include "engine/render/scenery.h"
+#include "engine/render/shader.h"
+#include "engine/render/shader_text.h"
+
+using graphics::Target;
+using graphics::TargetLoan;
+
+// --- Passes
+
+void ScreenPass::begin(const Target& to) {
+    if (!program) {
+        std::string problem;
+        program = graphics::buildProgram(std::string(shaderText::common) + R"(
+out vec2 uv;
+void main() {
+    uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(uv * 2.0 - 1.0, 0, 1);
+}
+)",
+                                         std::string(shaderText::common) + effectText::head + text,
+                                         problem);
+        if (!program) logError("A screen effect can't be drawn here: ", problem);
+        const GLuint view = glGetUniformBlockIndex(program, "View");
+        if (view != GL_INVALID_INDEX) glUniformBlockBinding(program, view, shaderText::viewBlock);
+    }
+    glUseProgram(program);
+    glBindFramebuffer(GL_FRAMEBUFFER, to.frame);
+    glViewport(0, 0, to.width, to.height);
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    setBlending(Shader::Blend::none);
+    unit = 0;
+}
+void ScreenPass::set(const char* name, float value) {
+    glUniform1f(glGetUniformLocation(program, name), value);
+}
+void ScreenPass::set(const char* name, Vec2 value) {
+    glUniform2f(glGetUniformLocation(program, name), value.x, value.y);
+}
+void ScreenPass::set(const char* name, Vec4 value) {
+    glUniform4fv(glGetUniformLocation(program, name), 1, &value.x);
+}
+void ScreenPass::setPicture(const char* name, GLuint picture) {
+    glActiveTexture(GLenum(GL_TEXTURE0 + unit));
+    glBindTexture(GL_TEXTURE_2D, picture);
+    glUniform1i(glGetUniformLocation(program, name), unit++);
+}
+
+void copyPicture(const Target& from, GLuint frame, int width, int height, bool over) {
+    static ScreenPass copy(effectText::copy);
+    Target to;
+    to.frame = frame;
+    to.width = width;
+    to.height = height;
+    copy.begin(to);
+    copy.setPicture("picture", from.picture);
+    if (over) {
+        glEnable(GL_BLEND);
+        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    }
+    copy.draw();
+}
+
+// --- Finding effects
+
+namespace {
+
+/// The effects that change this camera's picture, in the order of their joining.
+template <class Effect, class Visit>
+void forEachEffect(const Camera& camera, Visit visit) {
+    if (!camera.effects) return;
+    for (ScreenEffect* effect : scenery().effects)
+        if (effect->inUse && effect->type().isA(typeOf<Effect>()) &&
+            camera.object().isBelow(effect->object()))
+            visit(static_cast<Effect&>(*effect));
+}
+
+/// The last one of a kind counts.
+template <class Effect>
+const Effect* find(const Camera& camera) {
+    const Effect* found = nullptr;
+    forEachEffect<Effect>(camera, [&](const Effect& effect) { found = &effect; });
+    return found;
+}
+
+Vec4 asVector(Colour colour) { return {colour.r, colour.g, colour.b, colour.a}; }
+
+}  // namespace
+
+// --- The chain
+
+void EffectChain::shadeFolds(const Camera& camera, const Target& light) {
+    const auto* folds = find<AmbientOcclusion>(camera);
+    if (!folds || folds->settings.strength <= 0) return;
+    static ScreenPass look(effectText::folds), apply(effectText::foldsApply);
+    const TargetLoan open(light.width / 2, light.height / 2, GL_R8, false);
+    look.begin(*open);
+    look.setPicture("depth", light.depth);
+    look.set("radius", std::max(folds->settings.radius, 0.01f));
+    look.set("pixelsPerUnit", camera.projection()[1][1] * float(light.height) * 0.5f);
+    look.draw();
+
+    apply.begin(light);
+    apply.setPicture("openness", open->picture);
+    apply.set("baseColour", asVector(folds->settings.baseColour.linear()));
+    apply.set("strength", clamp01(folds->settings.strength));
+    setBlending(Shader::Blend::multiply);
+    glDepthMask(GL_FALSE);
+    apply.draw();
+}
+
+TargetLoan EffectChain::blurDistance(const Camera& camera, const Target& light, GLuint depth) {
+    const auto* blur = find<DepthOfField>(camera);
+    if (!blur || camera.orthographic) return {};
+    static ScreenPass pass(effectText::distance);
+    // A thin lens before a film 24 millimetres high.
+    const float length = std::max(blur->focalLength, 1.0f) / 1000;
+    const float focus = std::max(blur->focusDistance, length * 1.1f);
+    const float circle = length * length / (std::max(blur->aperture, 0.1f) * (focus - length));
+    TargetLoan blurred(light.width, light.height, light.format, false);
+    pass.begin(*blurred);
+    pass.setPicture("light", light.picture);
+    pass.setPicture("depth", depth);
+    pass.set("focus", focus);
+    pass.set("opening", circle / 0.024f * float(light.height) * 0.5f);
+    pass.draw();
+    return blurred;
+}
+
+TargetLoan EffectChain::gatherGlow(const Camera& camera, const Target& light) {
+    const auto* bloom = find<Bloom>(camera);
+    if (!bloom || bloom->strength <= 0) return {};
+    static ScreenPass first(effectText::glowFirst), down(effectText::glowDown),
+        up(effectText::glowUp);
+    constexpr int most = 6;
+    TargetLoan steps[most];
+    int count = 0;
+    for (const Target* from = &light; count < most && from->height > 12; from = &*steps[count++]) {
+        steps[count] = TargetLoan(from->width / 2, from->height / 2, light.format, false);
+        ScreenPass& pass = count == 0 ? first : down;
+        pass.begin(*steps[count]);
+        pass.setPicture("light", from->picture);
+        if (count == 0) pass.set("threshold", bloom->threshold);
+        pass.draw();
+    }
+    if (count == 0) return {};
+    TargetLoan sum = std::move(steps[count - 1]);
+    for (int i = count - 2; i >= 0; --i) {
+        TargetLoan wider = std::move(sum);
+        sum = TargetLoan(steps[i]->width, steps[i]->height, light.format, false);
+        up.begin(*sum);
+        up.setPicture("light", steps[i]->picture);
+        up.setPicture("wider", wider->picture);
+        up.set("spread", clamp01(bloom->spread));
+        up.draw();
+    }
+    return sum;
+}
+
+TargetLoan EffectChain::finish(Camera& camera, const Target& light) {
+    glDepthMask(GL_FALSE);
+    const Target* now = &light;
+    const TargetLoan changed = runImageEffects(camera, true, *now, light.depth);
+    if (changed) now = &*changed;
+    const TargetLoan blurred = blurDistance(camera, *now, light.depth);
+    if (blurred) now = &*blurred;
+    const TargetLoan glow = gatherGlow(camera, *now);
+
+    const auto* grading = find<ColourGrading>(camera);
+    const auto* bloom = find<Bloom>(camera);
+    const auto* fringe = find<ChromaticAberration>(camera);
+    const auto* vignette = find<Vignette>(camera);
+    const auto* grain = find<Grain>(camera);
+
+    static ScreenPass grade(effectText::grade);
+    TargetLoan picture(now->width, now->height, GL_RGBA8, false);
+    grade.begin(*picture);
+    grade.setPicture("light", now->picture);
+    grade.setPicture("glow", glow ? glow->picture : now->picture);
+    grade.set("glowStrength", glow ? bloom->strength : 0);
+    grade.set("fringe", fringe ? fringe->intensity : 0);
+    const Vec4 white(1), grey(0.5f);
+    grade.set("exposure", grading ? grading->exposure : 1);
+    grade.set("filmic", grading && grading->filmic ? 1.0f : 0.0f);
+    grade.set("contrast", grading ? grading->contrast : 1);
+    grade.set("saturation", grading ? grading->saturation : 1);
+    grade.set("filterColour", grading ? asVector(grading->filter.linear()) : white);
+    grade.set("shadowTint", grading ? asVector(grading->shadows) : grey);
+    grade.set("highlightTint", grading ? asVector(grading->highlights) : grey);
+    grade.set("vignetteColour", asVector(vignette ? vignette->colour : Colour::black));
+    grade.set("vignetteShape",
+              vignette ? Vec4(vignette->intensity, vignette->smoothness, vignette->roundness, 0)
+                       : Vec4(0, 1, 0, 0));
+    grade.set("grain", grain ? grain->intensity : 0);
+    grade.set("chance", float(Clock::frameCount() % 61));
+    grade.draw();
+
+    const auto* smoothing = find<AntiAliasing>(camera);
+    if (smoothing && smoothing->mode == AntiAliasing::Mode::fast) {
+        static ScreenPass edges(effectText::edges);
+        TargetLoan smooth(picture->width, picture->height, GL_RGBA8, false);
+        edges.begin(*smooth);
+        edges.setPicture("picture", picture->picture);
+        edges.draw();
+        picture = std::move(smooth);
+    }
+    TargetLoan last = runImageEffects(camera, false, *picture, light.depth);
+    return last ? std::move(last) : std::move(picture);
+}
+
+// --- Passes of the game
+
+namespace {
+
+GLuint depthOfPicture = 0;
+
+/// Two handles that stand for the pictures at work, so that the game sees textures as always.
+struct Lent {
+    Texture from = Texture::makeTarget(1, 1), to = Texture::makeTarget(1, 1);
+    static void lend(Texture& texture, const Target* target) {
+        texture.get()->lent = target;
+        if (!target) return;
+        texture.get()->width = target->width;
+        texture.get()->height = target->height;
+    }
+};
+
+void drawGuarded(ImageEffect& effect, Camera& camera, const Texture& from, const Texture& to) {
+    guarded(effect, [&](Component&) { effect.draw(camera, from, to); });
+}
+
+}  // namespace
+
+TargetLoan EffectChain::runImageEffects(Camera& camera, bool early, const Target& picture,
+                                        GLuint depth) {
+    TargetLoan last;
+    depthOfPicture = depth;
+    forEachEffect<ImageEffect>(camera, [&](ImageEffect& effect) {
+        if (effect.early != early) return;
+        static Lent lent;
+        TargetLoan next(picture.width, picture.height, picture.format, false);
+        Lent::lend(lent.from, last ? &*last : &picture);
+        Lent::lend(lent.to, &*next);
+        drawGuarded(effect, camera, lent.from, lent.to);
+        Lent::lend(lent.from, nullptr);
+        Lent::lend(lent.to, nullptr);
+        last = std::move(next);
+    });
+    depthOfPicture = 0;
+    return last;
+}
+
+void EffectChain::callImageEffects(Camera& camera) {
+    static Lent lent;
+    const Vec2 size = camera.pictureSize();
+    for (Texture* texture : {&lent.from, &lent.to}) {
+        texture->get()->width = int(size.x);
+        texture->get()->height = int(size.y);
+    }
+    for (bool early : {true, false})
+        forEachEffect<ImageEffect>(camera, [&](ImageEffect& effect) {
+            if (effect.early == early) drawGuarded(effect, camera, lent.from, lent.to);
+        });
+}
+
+void ImageEffect::draw(Camera&, const Texture& from, const Texture& to) {
+    drawThrough(nullptr, from, to);
+}
+
+void drawThrough(const Material& material, const Texture& from, const Texture& to) {
+    if (!graphics::inUse || !to) return;
+    static const Material plain = Material::make("copy");
+    static GLuint buffer = 0;
+    Material::Data& data = *(material ? material : plain).get();
+    const Shader& shader = data.shader();
+    if (!buffer) glGenBuffers(1, &buffer);
+    glBindBuffer(GL_UNIFORM_BUFFER, buffer);
+    glBufferData(GL_UNIFORM_BUFFER, shaderText::objectVectors * sizeof(Vec4), nullptr,
+                 GL_STREAM_DRAW);
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(data.packed().size() * sizeof(Vec4)),
+                    data.packed().data());
+    glBindBufferBase(GL_UNIFORM_BUFFER, shaderText::objectBlock, buffer);
+
+    glBindFramebuffer(GL_FRAMEBUFFER, to.get()->frame());
+    glViewport(0, 0, to.width(), to.height());
+    glDisable(GL_DEPTH_TEST);
+    glDisable(GL_CULL_FACE);
+    setBlending(shader.blend);
+    glUseProgram(shader.program(Shader::plain));
+    static const ValueName main = "_MainTex";
+    for (const Shader::Value& value : shader.textures()) {
+        const Texture own = data.properties.texture(value.name);
+        const Texture& texture = value.name == main && from ? from : own ? own : value.texture;
+        glActiveTexture(GLenum(GL_TEXTURE0 + value.slot));
+        glBindTexture(GL_TEXTURE_2D, texture.get()->picture());
+    }
+    glActiveTexture(GL_TEXTURE0 + shaderText::depthUnit);
+    glBindTexture(GL_TEXTURE_2D, depthOfPicture);
+    graphics::drawOverAll();
+}
+
+// --- Components
+
+COMPONENT(ScreenEffect, Component, FIELDS(inUse))
+COMPONENT(ImageEffect, ScreenEffect, FIELDS(early))
+RECORD(AmbientOcclusion::Settings, FIELDS(radius, strength, baseColour))
+COMPONENT(AmbientOcclusion, ScreenEffect, FIELDS(settings))
+COMPONENT(DepthOfField, ScreenEffect, FIELDS(focusDistance, focalLength, aperture))
+COMPONENT(Bloom, ScreenEffect, FIELDS(strength, threshold, spread))
+COMPONENT(ChromaticAberration, ScreenEffect, FIELDS(intensity))
+COMPONENT(ColourGrading, ScreenEffect,
+          FIELDS(filmic, exposure, contrast, saturation, filter, shadows, highlights))
+COMPONENT(Vignette, ScreenEffect, FIELDS(colour, intensity, smoothness, roundness))
+COMPONENT(Grain, ScreenEffect, FIELDS(intensity))
+COMPONENT(AntiAliasing, ScreenEffect, FIELDS(mode))
+
+void ScreenEffect::joinWorld() { scenery().effects.push_back(this); }
+void ScreenEffect::leaveWorld() { std::erase(scenery().effects, this); }

@@ -1,0 +1,211 @@
+#include "engine/render/effect_text.h"
+
+namespace effectText {
+
+const char* const head = R"(
+in vec2 uv;
+out vec4 result;
+)";
+
+const char* const copy = R"(
+uniform sampler2D picture;
+void main() { result = texture(picture, uv); }
+)";
+
+const char* const folds = R"(
+uniform sampler2D depth;
+uniform float radius, pixelsPerUnit;
+
+vec3 placeAt(vec2 at) {
+    vec4 there = clipToWorld * vec4(vec3(at, texture(depth, at).r) * 2.0 - 1.0, 1);
+    return there.xyz / there.w;
+}
+
+void main() {
+    if (texture(depth, uv).r >= 1.0) {
+        result = vec4(1);
+        return;
+    }
+    vec3 place = placeAt(uv);
+    vec2 pixel = pictureSize.zw;
+    // The flatter neighbour on each side: across an edge the slope means nothing.
+    vec3 left = place - placeAt(uv - vec2(pixel.x, 0)), right = placeAt(uv + vec2(pixel.x, 0)) - place;
+    vec3 below = place - placeAt(uv - vec2(0, pixel.y)), above = placeAt(uv + vec2(0, pixel.y)) - place;
+    vec3 across = dot(left, left) < dot(right, right) ? left : right;
+    vec3 upwards = dot(below, below) < dot(above, above) ? below : above;
+    vec3 normal = normalize(cross(across, upwards));
+    if (dot(normal, cameraPlace.xyz - place) < 0.0) normal = -normal;
+
+    float away = cameraForward.w > 0.0 ? 1.0 : dot(place - cameraPlace.xyz, cameraForward.xyz);
+    float reach = clamp(radius * pixelsPerUnit / away, 2.0, 60.0);
+    float turn = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) * 6.2831853;
+    float hidden = 0.0;
+    const int samples = 9;
+    for (int i = 0; i < samples; ++i) {
+        float far = (float(i) + 0.5) / float(samples), angle = turn + far * 6.2831853 * 3.0;
+        vec3 way = placeAt(uv + vec2(cos(angle), sin(angle)) * far * reach * pixel) - place;
+        float length2 = dot(way, way);
+        float near = max(1.0 - length2 / (radius * radius), 0.0);
+        hidden += max(dot(way, normal) - 0.02 * radius, 0.0) * near / (sqrt(length2) + 0.02 * radius);
+    }
+    result = vec4(clamp(1.0 - 2.2 * hidden / float(samples), 0.0, 1.0));
+}
+)";
+
+const char* const foldsApply = R"(
+uniform sampler2D openness;
+uniform vec4 baseColour;
+uniform float strength;
+void main() {
+    vec2 pixel = 1.0 / vec2(textureSize(openness, 0));
+    float sum = 0.0;
+    for (float y = -1.5; y < 2.0; y += 1.0)
+        for (float x = -1.5; x < 2.0; x += 1.0) sum += texture(openness, uv + vec2(x, y) * pixel).r;
+    float open = mix(1.0, sum / 16.0, strength);
+    result = vec4(mix(baseColour.rgb, vec3(1), open), 1);
+}
+)";
+
+const char* const distance = R"(
+uniform sampler2D light, depth;
+uniform float focus, opening;  // distance; radius in pixels of what is endlessly far
+
+float blurAt(vec2 at) {
+    vec4 there = clipToWorld * vec4(vec3(at, texture(depth, at).r) * 2.0 - 1.0, 1);
+    float away = dot(there.xyz / there.w - cameraPlace.xyz, cameraForward.xyz);
+    return clamp(opening * abs(away - focus) / max(away, 0.01), 0.0, 14.0);
+}
+
+void main() {
+    float own = blurAt(uv);
+    vec4 sum = texture(light, uv);
+    float weights = 1.0;
+    for (int i = 1; i <= 22; ++i) {
+        float angle = float(i) * 2.39996, far = sqrt(float(i) / 22.0) * 14.0;
+        vec2 at = uv + vec2(cos(angle), sin(angle)) * far * pictureSize.zw;
+        float reaches = clamp(max(min(blurAt(at), own * 2.0), own * 0.5) - far + 1.0, 0.0, 1.0);
+        sum += texture(light, at) * reaches;
+        weights += reaches;
+    }
+    result = sum / weights;
+}
+)";
+
+const char* const glowFirst = R"(
+uniform sampler2D light;
+uniform float threshold;
+void main() {
+    vec2 pixel = 1.0 / vec2(textureSize(light, 0));
+    vec3 sum = vec3(0);
+    float weights = 0.0;
+    for (float y = -1.0; y < 2.0; y += 2.0)
+        for (float x = -1.0; x < 2.0; x += 2.0) {
+            vec3 c = texture(light, uv + vec2(x, y) * pixel).rgb;
+            float bright = max(c.r, max(c.g, c.b));
+            // A single glaring pixel would flicker.
+            float weight = 1.0 / (1.0 + bright);
+            sum += c * max(bright - threshold, 0.0) / max(bright, 1e-4) * weight;
+            weights += weight;
+        }
+    result = vec4(sum / weights, 1);
+}
+)";
+
+const char* const glowDown = R"(
+uniform sampler2D light;
+void main() {
+    vec2 pixel = 1.0 / vec2(textureSize(light, 0));
+    vec4 sum = texture(light, uv) * 4.0;
+    for (float y = -1.0; y < 2.0; y += 2.0)
+        for (float x = -1.0; x < 2.0; x += 2.0) sum += texture(light, uv + vec2(x, y) * pixel);
+    result = sum / 8.0;
+}
+)";
+
+const char* const glowUp = R"(
+uniform sampler2D light, wider;
+uniform float spread;
+void main() {
+    vec2 pixel = 1.0 / vec2(textureSize(wider, 0));
+    vec3 sum = vec3(0);
+    for (float y = -1.0; y < 2.0; y += 1.0)
+        for (float x = -1.0; x < 2.0; x += 1.0)
+            sum += texture(wider, uv + vec2(x, y) * pixel).rgb * (2.0 - abs(x)) * (2.0 - abs(y));
+    result = vec4(mix(texture(light, uv).rgb, sum / 16.0, spread), 1);
+}
+)";
+
+const char* const grade = R"(
+uniform sampler2D light, glow;
+uniform float glowStrength, fringe, exposure, filmic, contrast, saturation, grain, chance;
+uniform vec4 filterColour, shadowTint, highlightTint, vignetteColour, vignetteShape;
+
+vec3 toGamma(vec3 c) {
+    c = clamp(c, 0.0, 1.0);
+    return mix(c * 12.92, 1.055 * pow(c, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, c));
+}
+
+void main() {
+    vec4 here = texture(light, uv);
+    vec3 c = here.rgb;
+    if (fringe > 0.0) {
+        vec2 off = (uv - 0.5) * dot(uv - 0.5, uv - 0.5) * fringe * 0.3;
+        c.r = texture(light, uv - off).r;
+        c.b = texture(light, uv + off).b;
+    }
+    if (glowStrength > 0.0) c += texture(glow, uv).rgb * glowStrength;
+    // What lies over other pictures carries its part of the light only.
+    if (here.a > 0.001 && here.a < 1.0) c /= here.a;
+    c *= exposure * filterColour.rgb;
+    if (filmic > 0.0) c = c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14);
+    c = toGamma(c);
+
+    float grey = dot(c, vec3(0.299, 0.587, 0.114));
+    c += (shadowTint.rgb - 0.5) * (1.0 - grey) * (1.0 - grey) * 0.5;
+    c += (highlightTint.rgb - 0.5) * grey * grey * 0.5;
+    c = mix(vec3(grey), c, saturation);
+    c = (c - 0.5) * contrast + 0.5;
+
+    vec2 off = abs(uv - 0.5) * vignetteShape.x * 3.0;
+    off.x *= mix(1.0, pictureSize.x * pictureSize.w, vignetteShape.z * 0.5);
+    float inside = pow(clamp(1.0 - dot(off, off), 0.0, 1.0), vignetteShape.y * 5.0);
+    c *= mix(vignetteColour.rgb, vec3(1), vignetteShape.x > 0.0 ? inside : 1.0);
+
+    if (grain > 0.0) {
+        float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy + chance * 97.0, vec2(0.06711056, 0.00583715))));
+        c += (noise - 0.5) * grain * (1.0 - 0.6 * grey);
+    }
+    result = vec4(clamp(c, 0.0, 1.0) * here.a, here.a);
+}
+)";
+
+// Blurs along edges: brightness around a pixel tells the way in which an edge runs.
+const char* const edges = R"(
+uniform sampler2D picture;
+
+float brightness(vec3 c) { return dot(c, vec3(0.299, 0.587, 0.114)); }
+
+void main() {
+    vec2 pixel = pictureSize.zw;
+    vec4 here = texture(picture, uv);
+    float own = brightness(here.rgb);
+    float a = brightness(texture(picture, uv + vec2(-1, -1) * pixel).rgb);
+    float b = brightness(texture(picture, uv + vec2(1, -1) * pixel).rgb);
+    float c = brightness(texture(picture, uv + vec2(-1, 1) * pixel).rgb);
+    float d = brightness(texture(picture, uv + vec2(1, 1) * pixel).rgb);
+    float least = min(own, min(min(a, b), min(c, d))), most = max(own, max(max(a, b), max(c, d)));
+    if (most - least < max(0.04, most * 0.12)) {
+        result = here;
+        return;
+    }
+    vec2 along = vec2((c + d) - (a + b), (a + c) - (b + d));
+    along /= min(abs(along.x), abs(along.y)) + max((a + b + c + d) * 0.03, 0.008);
+    along = clamp(along, -8.0, 8.0) * pixel;
+    vec3 near = 0.5 * (texture(picture, uv - along / 6.0).rgb + texture(picture, uv + along / 6.0).rgb);
+    vec3 wide = 0.5 * near + 0.25 * (texture(picture, uv - along * 0.5).rgb + texture(picture, uv + along * 0.5).rgb);
+    float wideBrightness = brightness(wide);
+    result = vec4(wideBrightness < least || wideBrightness > most ? near : wide, here.a);
+}
+)";
+
+}  // namespace effectText

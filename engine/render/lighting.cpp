@@ -1,0 +1,255 @@
+#include "engine/render/lighting.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/render/scenery.h"
+
+using namespace shaderText;
+
+void bindView(GLuint& buffer, const View& view) {
+    if (!buffer) glGenBuffers(1, &buffer);
+    glBindBuffer(GL_UNIFORM_BUFFER, buffer);
+    glBufferData(GL_UNIFORM_BUFFER, sizeof view, &view, GL_STREAM_DRAW);
+    glBindBufferBase(GL_UNIFORM_BUFFER, viewBlock, buffer);
+}
+
+namespace {
+
+Vec3 shiningColour(const Light& light) {
+    const Colour colour = light.colour.linear();
+    return Vec3(colour.r, colour.g, colour.b) * std::max(light.intensity, 0.0f);
+}
+
+float brightness(const Light& light) {
+    return glm::dot(shiningColour(light), Vec3(0.3f, 0.6f, 0.1f));
+}
+
+/// Points around what the camera sees of everything between two heights: the four edges of its
+/// view, cut off there.
+void cutView(const View& view, const Bounds& solid, std::vector<Vec3>& points) {
+    points.clear();
+    for (Vec2 corner : {Vec2(-1, -1), Vec2(1, -1), Vec2(1, 1), Vec2(-1, 1)}) {
+        const Vec4 a = view.clipToWorld * Vec4(corner, -1, 1);
+        const Vec4 b = view.clipToWorld * Vec4(corner, 1, 1);
+        const Vec3 from = Vec3(a) / a.w, way = Vec3(b) / b.w - from;
+        float start = 0, end = 1;
+        if (std::abs(way.y) > 1e-4f) {
+            const float low = (solid.min.y - from.y) / way.y, high = (solid.max.y - from.y) / way.y;
+            start = std::clamp(std::min(low, high), 0.0f, 1.0f);
+            end = std::clamp(std::max(low, high), 0.0f, 1.0f);
+        }
+        // A view along the ground has no end; far shadows would take the near ones' sharpness.
+        constexpr float longest = 80;
+        end = std::min(end, start + longest / std::max(glm::length(way), longest));
+        points.push_back(from + way * start);
+        points.push_back(from + way * end);
+    }
+}
+
+}  // namespace
+
+void Lighting::prepare(const Camera& camera, View& view, const DrawList& seen) {
+    placeSuns(camera, view, seen);
+    placeLamps(camera, view);
+    bindView(viewBuffer, view);
+}
+
+void Lighting::placeSuns(const Camera& camera, View& view, const DrawList& seen) {
+    suns.clear();
+    for (const Light* light : scenery().lights)
+        if (light->kind == Light::Kind::sun && brightness(*light) > 0 &&
+            camera.layers.has(light->object().layer()))
+            suns.push_back(light);
+    std::stable_sort(suns.begin(), suns.end(), [](const Light* a, const Light* b) {
+        return std::pair(a->shadows, brightness(*a)) > std::pair(b->shadows, brightness(*b));
+    });
+    if (suns.size() > mostSuns) suns.resize(mostSuns);
+    for (std::size_t i = 0; i < suns.size(); ++i) {
+        // All but the first only fill: without hard edges where they end.
+        view.sunDirections[i] = Vec4(-suns[i]->object().forward(), i == 0 ? 0.0f : 0.35f);
+        view.sunColours[i] = Vec4(shiningColour(*suns[i]), 0);
+    }
+    view.sunColours[0].w = float(suns.size());
+    cookie = 0;
+    if (suns.empty()) return;
+
+    const Light& sun = *suns[0];
+    if (sun.cookie) {
+        const SceneObject& place = sun.object();
+        const float size = std::max(sun.cookieSize, 0.01f);
+        view.cookieRight = Vec4(place.right() / size, 1);
+        view.cookieUp = Vec4(place.up() / size, 0);
+        cookie = sun.cookie.get()->picture();
+    }
+    if (sun.shadows && camera.shadows && sun.shadowStrength > 0 && seen.objectCount() > 0)
+        drawShadows(sun, camera, view, seen);
+}
+
+void Lighting::makeShadowMap(int resolution) {
+    if (shadowSize == resolution) return;
+    shadowSize = resolution;
+    if (shadowMap) glDeleteTextures(1, &shadowMap);
+    if (!shadowFrame) glGenFramebuffers(1, &shadowFrame);
+    glGenTextures(1, &shadowMap);
+    glBindTexture(GL_TEXTURE_2D, shadowMap);
+    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, shadowSize, shadowSize);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+    glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
+    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap, 0);
+    const GLenum none = GL_NONE;
+    glDrawBuffers(1, &none);
+}
+
+void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
+                           const DrawList& seen) {
+    makeShadowMap(std::clamp(sun.shadowResolution, 64, 4096));
+    static std::vector<Vec3> points;
+    cutView(view, seen.solidBounds(), points);
+
+    // Seen from the sun: a square around them. Its size changes in steps and its place by whole
+    // texels, so that edges don't crawl while the camera moves.
+    const Mat4 toSun = glm::mat4_cast(glm::conjugate(sun.object().rotation()));
+    Bounds box{Vec3(1e30f), Vec3(-1e30f)};
+    for (Vec3 point : points) box.include(Vec3(toSun * Vec4(point, 1)));
+    float width = std::max(box.size().x, box.size().y) * 1.02f + 0.5f;
+    width = std::exp2(std::ceil(std::log2(width) * 8) / 8);
+    const float texel = width / float(shadowSize);
+    const Vec2 centre = glm::round(Vec2(box.centre()) / texel) * texel;
+
+    auto projection = [&](float near, float far) {
+        return glm::orthoLH_NO(centre.x - width / 2, centre.x + width / 2, centre.y - width / 2,
+                               centre.y + width / 2, near, far);
+    };
+    View sunView{};
+    sunView.cameraPlace = view.cameraPlace;  // loose squares keep turning to the camera
+    sunView.cameraForward = view.cameraForward;
+    casters.collect(DrawList::Purpose::shadow,
+                    Frustum(projection(box.min.z, box.max.z) * toSun, false), camera.layers,
+                    sunView);
+    float near = box.min.z;
+    const Bounds& thrown = casters.solidBounds();
+    for (int i = 0; i < 8 && thrown.min.x <= thrown.max.x; ++i) {
+        const Vec3 corner{(i & 1 ? thrown.max : thrown.min).x, (i & 2 ? thrown.max : thrown.min).y,
+                          (i & 4 ? thrown.max : thrown.min).z};
+        near = std::min(near, (toSun * Vec4(corner, 1)).z);
+    }
+    near -= 1;
+    const float far = std::max(box.max.z, near) + 1;
+    sunView.worldToClip = projection(near, far) * toSun;
+    bindView(viewBuffer, sunView);
+
+    glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
+    glViewport(0, 0, shadowSize, shadowSize);
+    glDepthMask(GL_TRUE);
+    glFrontFace(GL_CW);
+    glClear(GL_DEPTH_BUFFER_BIT);
+    casters.drawSolid();
+
+    const Mat4 toTexture = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f));
+    view.worldToShadow = toTexture * sunView.worldToClip;
+    // Soft edges reach over some texels; on a slope the surface would shade itself there.
+    constexpr float softTexels = 2.5f;
+    view.shadow = Vec4(clamp01(sun.shadowStrength), 1.0f / float(shadowSize),
+                       texel * (softTexels + sun.shadowNormalBias),
+                       texel * (1 + sun.shadowBias) / (far - near));
+}
+
+void Lighting::placeLamps(const Camera& camera, const View& view) {
+    tilesAcross = (int(view.pictureSize.x) + tileSize - 1) / tileSize;
+    tilesUp = (int(view.pictureSize.y) + tileSize - 1) / tileSize;
+    tiles.assign(std::size_t(tilesAcross * tilesUp), glm::uvec4(0));
+    numbers.clear();
+    lamps.clear();
+    if (camera.pointLights) {
+        const Frustum frustum(view.worldToClip);
+        const Vec3 eye = Vec3(view.cameraPlace);
+        for (const Light* light : scenery().lights) {
+            const Vec3 place = light->object().position(), reach(std::max(light->range, 0.0f));
+            if (light->kind == Light::Kind::sun || brightness(*light) <= 0 ||
+                !camera.layers.has(light->object().layer()) ||
+                !frustum.touches({place - reach, place + reach}))
+                continue;
+            lamps.push_back({light, distance(place, eye) - light->range});
+        }
+        std::sort(lamps.begin(), lamps.end(),
+                  [](const Lamp& a, const Lamp& b) { return a.distance < b.distance; });
+        if (lamps.size() > mostLights) lamps.resize(mostLights);
+    }
+    int number = 0;
+    for (const Lamp& lamp : lamps) {
+        const Light& light = *lamp.light;
+        const Vec3 place = light.object().position();
+        const bool isSpot = light.kind == Light::Kind::spot;
+        const float edge = isSpot ? std::cos(glm::radians(light.angle * 0.5f)) : -2;
+        const float softness = isSpot ? std::max((1 - edge) * 0.3f, 1e-3f) : 1;
+        numbers.push_back(Vec4(place, std::max(light.range, 0.01f)));
+        numbers.push_back(Vec4(shiningColour(light), edge));
+        numbers.push_back(Vec4(light.object().forward(), 1 / softness));
+        enterTiles(++number, place, light.range, view);
+    }
+
+    if (!lampBuffer) glGenBuffers(1, &lampBuffer);
+    glBindBuffer(GL_UNIFORM_BUFFER, lampBuffer);
+    glBufferData(GL_UNIFORM_BUFFER, mostLights * 3 * sizeof(Vec4), nullptr, GL_STREAM_DRAW);
+    glBufferSubData(GL_UNIFORM_BUFFER, 0, GLsizeiptr(numbers.size() * sizeof(Vec4)),
+                    numbers.data());
+
+    const Vec2 size(tilesAcross, tilesUp);
+    if (!tileTexture || tileTextureSize != size) {
+        if (tileTexture) glDeleteTextures(1, &tileTexture);
+        glGenTextures(1, &tileTexture);
+        glBindTexture(GL_TEXTURE_2D, tileTexture);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA32UI, tilesAcross, tilesUp);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+        tileTextureSize = size;
+    }
+    glBindTexture(GL_TEXTURE_2D, tileTexture);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, tilesAcross, tilesUp, GL_RGBA_INTEGER, GL_UNSIGNED_INT,
+                    tiles.data());
+}
+
+/// Into every tile that the lamp's ball may touch on the screen.
+void Lighting::enterTiles(int number, Vec3 place, float range, const View& view) {
+    Vec2 low(1e9f), high(-1e9f);
+    for (int i = 0; i < 8; ++i) {
+        const Vec3 corner = place + range * Vec3(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
+        const Vec4 clip = view.worldToClip * Vec4(corner, 1);
+        if (clip.w <= 0.01f) {  // behind the camera: all of the screen
+            low = Vec2(-1);
+            high = Vec2(1);
+            break;
+        }
+        low = glm::min(low, Vec2(clip) / clip.w);
+        high = glm::max(high, Vec2(clip) / clip.w);
+    }
+    const Vec2 tilesPerUnit = Vec2(view.pictureSize) * 0.5f / float(tileSize);
+    const glm::ivec2 first = glm::max(glm::ivec2(glm::floor((low + 1.0f) * tilesPerUnit)), 0);
+    const glm::ivec2 last = glm::min(glm::ivec2(glm::floor((high + 1.0f) * tilesPerUnit)),
+                                     glm::ivec2(tilesAcross, tilesUp) - 1);
+    for (int y = first.y; y <= last.y; ++y)
+        for (int x = first.x; x <= last.x; ++x) {
+            glm::uvec4& tile = tiles[std::size_t(y * tilesAcross + x)];
+            for (int i = 0; i < 16; ++i) {
+                if (tile[i / 4] >> i % 4 * 8 & 255) continue;
+                tile[i / 4] |= std::uint32_t(number) << i % 4 * 8;
+                break;
+            }
+        }
+}
+
+void Lighting::bind() const {
+    static const Texture white = Texture::find("white");
+    const GLuint textures[] = {shadowMap, tileTexture, cookie ? cookie : white.get()->picture()};
+    for (int i = 0; i < 3; ++i) {
+        glActiveTexture(GLenum(GL_TEXTURE0 + shadowUnit + i));
+        glBindTexture(GL_TEXTURE_2D, textures[i]);
+    }
+    glBindBufferBase(GL_UNIFORM_BUFFER, lightBlock, lampBuffer);
+}

@@ -1,0 +1,99 @@
+#include "engine/render/line_renderer.h"
+
+#include "engine/core/clock.h"
+#include "engine/render/draw_list.h"
+
+RECORD(Band, FIELDS(width, widthAlong, startColour, endColour, flat, textureLength))
+COMPONENT(LineRenderer, Drawable, FIELDS(points, band, inWorld, closed))
+COMPONENT(TrailRenderer, Drawable, FIELDS(band, time, minDistance, emitting))
+
+namespace {
+
+/// Squares between neighbouring points, with shared corners where they meet.
+void drawBand(DrawList& to, const Drawable& by, const Band& band, std::span<const Vec3> points) {
+    if (points.size() < 2) return;
+    const Vec3 centre = (points.front() + points.back()) * 0.5f;
+    const std::span<PackedPoint> corners = to.addSquares(by, int(points.size()) - 1, centre);
+
+    float length = 0;
+    for (std::size_t i = 1; i < points.size(); ++i) length += distance(points[i - 1], points[i]);
+    float way = 0;
+    Vec3 side = axis::right;
+    for (std::size_t i = 0; i < points.size(); ++i) {
+        const Vec3 before = points[i > 0 ? i - 1 : i],
+                   after = points[std::min(i + 1, points.size() - 1)];
+        if (i > 0) way += distance(before, points[i]);
+        const float part = length > 0 ? way / length : 0;
+        const Vec3 facing = band.flat ? axis::up : to.towardsEye(points[i]);
+        const Vec3 across = unit(glm::cross(after - before, facing));
+        if (glm::length(across) > 0) side = across;
+
+        const float shape = band.widthAlong.empty() ? 1 : band.widthAlong(part);
+        const Vec3 half = side * (band.width * shape * 0.5f);
+        const float u = band.textureLength > 0 ? way / band.textureLength : part;
+        PackedPoint left{points[i] + half, facing, {u, 1}, {}};
+        PackedPoint right{points[i] - half, facing, {u, 0}, {}};
+        packColour(blend(band.startColour, band.endColour, part), left.colour);
+        std::copy_n(left.colour, 4, right.colour);
+        // Lower right, lower left, upper left, upper right of the square that begins here.
+        if (i + 1 < points.size()) {
+            corners[i * 4] = right;
+            corners[i * 4 + 1] = left;
+        }
+        if (i > 0) {
+            corners[i * 4 - 2] = left;
+            corners[i * 4 - 1] = right;
+        }
+    }
+}
+
+Bounds around(std::span<const Vec3> points, float width) {
+    if (points.empty()) return {};
+    Bounds box{points[0], points[0]};
+    for (Vec3 point : points) box.include(point);
+    return {box.min - width, box.max + width};
+}
+
+/// The points of whoever is being measured or drawn, without a list for each.
+std::vector<Vec3>& scratch() {
+    static std::vector<Vec3> points;
+    points.clear();
+    return points;
+}
+
+}  // namespace
+
+std::span<const Vec3> LineRenderer::inPlace() const {
+    std::vector<Vec3>& placed = scratch();
+    for (Vec3 point : points) placed.push_back(inWorld ? point : object().pointToWorld(point));
+    if (closed && placed.size() > 2) placed.push_back(placed.front());
+    return placed;
+}
+
+Bounds LineRenderer::bounds() const { return around(inPlace(), band.width); }
+void LineRenderer::draw(DrawList& to) const { drawBand(to, *this, band, inPlace()); }
+
+// --- Trails
+
+void TrailRenderer::clear() { way.clear(); }
+
+void TrailRenderer::onLateFrame() {
+    const float passed = Clock::frameTime();
+    for (Point& point : way) point.age += passed;
+    while (!way.empty() && way.back().age >= time) way.pop_back();
+    const Vec3 here = object().position();
+    if (emitting && (way.empty() || distance(way.front().place, here) >= minDistance))
+        way.insert(way.begin(), {here, 0});
+}
+
+std::span<const Vec3> TrailRenderer::inPlace() const {
+    std::vector<Vec3>& placed = scratch();
+    if (emitting && !way.empty()) placed.push_back(object().position());
+    for (const Point& point : way)
+        if (placed.empty() || distance(placed.back(), point.place) > 1e-4f)
+            placed.push_back(point.place);
+    return placed;
+}
+
+Bounds TrailRenderer::bounds() const { return around(inPlace(), band.width); }
+void TrailRenderer::draw(DrawList& to) const { drawBand(to, *this, band, inPlace()); }

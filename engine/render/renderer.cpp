@@ -1,0 +1,270 @@
+#include "engine/render/renderer.h"
+
+#include <SDL.h>
+#include <stb_image_write.h>
+
+#include <algorithm>
+
+#include "engine/core/log.h"
+#include "engine/render/camera_drawing.h"
+#include "engine/render/canvas_batch.h"
+#include "engine/render/draw_list.h"
+#include "engine/render/effect_chain.h"
+#include "engine/render/lighting.h"
+#include "engine/render/scenery.h"
+#include "engine/render/screen_state.h"
+
+using graphics::TargetLoan;
+
+/// Everything that only exists while pictures are drawn.
+class Renderer::Studio {
+public:
+    void drawCamera(Camera& camera);
+    void drawScreenCanvases();
+    void showInWindow();
+
+    /// The picture that the player sees, growing from camera to camera.
+    const graphics::Target& screenPicture();
+
+    Renderer::Counts counts;
+    bool screenIsFresh = true;
+
+private:
+    TargetLoan drawLight(Camera& camera, shaderText::View& view, int width, int height);
+    void paintInWorld(Camera& camera, const graphics::Target& picture, GLuint depth);
+
+    DrawList seen;
+    Lighting lighting;
+    EffectChain effects;
+    CanvasBatch canvases;
+    GLuint viewBuffer = 0;
+    TargetLoan onScreen;
+};
+
+Renderer::Renderer(const Start& start) : presentMode(start.mode) {
+    screenState() = {};
+    screenState().size = {std::max(start.width, 1), std::max(start.height, 1), 60};
+    surroundings() = {};
+    if (presentMode == Mode::window) {
+        const std::string missing =
+            graphics::openWindow(start.title, start.width, start.height, start.fullScreen);
+        if (missing.empty()) {
+            screen::setFullScreen(start.fullScreen);
+            screen::setVsync(true);
+        } else {
+            logInfo("No window: ", missing);
+            presentMode = Mode::pictures;
+        }
+    }
+    if (presentMode == Mode::pictures) {
+        const std::string missing = graphics::window() ? "" : graphics::openWithoutWindow();
+        if (!missing.empty()) {
+            logError("No pictures: ", missing);
+            presentMode = Mode::headless;
+        }
+    }
+    graphics::inUse = presentMode != Mode::headless;
+    if (graphics::inUse) studio = std::make_unique<Studio>();
+    cameraDrawing = this;
+}
+
+Renderer::~Renderer() {
+    cameraDrawing = nullptr;
+    graphics::inUse = false;
+}
+
+const Renderer::Counts& Renderer::counts() const {
+    static const Counts none;
+    return studio ? studio->counts : none;
+}
+
+// --- Window
+
+void Renderer::takeEvents() {
+    if (!SDL_WasInit(0)) return;
+    for (SDL_Event event; SDL_PollEvent(&event);) {
+        if (event.type == SDL_QUIT) screenState().closeRequested = true;
+        if (event.type != SDL_WINDOWEVENT) continue;
+        switch (event.window.event) {
+            case SDL_WINDOWEVENT_CLOSE: screenState().closeRequested = true; break;
+            case SDL_WINDOWEVENT_FOCUS_GAINED: world().tell(Hook::focus, true); break;
+            case SDL_WINDOWEVENT_FOCUS_LOST: world().tell(Hook::focus, false); break;
+            case SDL_WINDOWEVENT_SIZE_CHANGED: followWindow(); break;
+            default: break;
+        }
+    }
+}
+
+/// A window that the player pulls at decides how much is drawn; a full screen doesn't.
+void Renderer::followWindow() {
+    if (!graphics::window() || screen::isFullScreen()) return;
+    int width = 1, height = 1;
+    SDL_GL_GetDrawableSize(graphics::window(), &width, &height);
+    screenState().size.width = std::max(width, 1);
+    screenState().size.height = std::max(height, 1);
+}
+
+// --- Frame
+
+void Renderer::present() {
+    if (studio) {
+        graphics::drawCalls = 0;
+        studio->counts = {};
+        studio->screenIsFresh = true;
+    }
+    // Pictures for mirrors and monitors first: the others may show them.
+    std::vector<Ref<Camera>>& cameras = camerasOfFrame;
+    cameras.assign(scenery().cameras.begin(), scenery().cameras.end());
+    std::stable_sort(cameras.begin(), cameras.end(), [](const auto& a, const auto& b) {
+        return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);
+    });
+    for (const Ref<Camera>& camera : cameras)
+        if (camera && camera->isActive()) draw(*camera);
+    if (!studio) return;
+    studio->drawScreenCanvases();
+    studio->showInWindow();
+    studio->counts.drawCalls = graphics::drawCalls;
+    graphics::reportErrors();
+}
+
+void Renderer::draw(Camera& camera) {
+    const Ref<Camera> still(&camera);
+    world().tell(Hook::cameraBegin, camera);
+    if (!still) return;
+    if (studio)
+        studio->drawCamera(camera);
+    else
+        EffectChain::callImageEffects(camera);
+    if (still) world().tell(Hook::cameraEnd, camera);
+}
+
+const graphics::Target& Renderer::Studio::screenPicture() {
+    const int width = screen::width(), height = screen::height();
+    if (!onScreen || onScreen->width != width || onScreen->height != height)
+        onScreen = TargetLoan(width, height, GL_RGBA8, false);
+    if (std::exchange(screenIsFresh, false)) {
+        glBindFramebuffer(GL_FRAMEBUFFER, onScreen->frame);
+        glClearColor(0, 0, 0, 1);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+    return *onScreen;
+}
+
+void Renderer::Studio::drawCamera(Camera& camera) {
+    const Vec2 size = camera.pictureSize();
+    const int width = std::max(int(size.x), 1), height = std::max(int(size.y), 1);
+    shaderText::View view = describeView(camera, size);
+    const TargetLoan light = drawLight(camera, view, width, height);
+    const TargetLoan picture = effects.finish(camera, *light);
+    paintInWorld(camera, *picture, light->depth);
+
+    const bool over = camera.clear != Camera::Clear::colour;
+    const GLuint frame = camera.target ? camera.target.get()->frame() : screenPicture().frame;
+    copyPicture(*picture, frame, width, height, over);
+}
+
+TargetLoan Renderer::Studio::drawLight(Camera& camera, shaderText::View& view, int width,
+                                       int height) {
+    seen.collect(DrawList::Purpose::picture, Frustum(view.worldToClip), camera.layers, view);
+    counts.objects += seen.objectCount();
+    counts.triangles += seen.triangleCount();
+    lighting.prepare(camera, view, seen);
+
+    TargetLoan light(width, height, graphics::lightFormat(), true);
+    glBindFramebuffer(GL_FRAMEBUFFER, light->frame);
+    glViewport(0, 0, width, height);
+    const Colour back = camera.clear == Camera::Clear::colour
+                            ? camera.background.linear().withAlpha(1)
+                            : Colour::clear;
+    glDepthMask(GL_TRUE);
+    glClearColor(back.r, back.g, back.b, back.a);
+    glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+
+    // Triangles run clockwise; in a mirror the other way round.
+    glFrontFace(camera.mirrored ? GL_CCW : GL_CW);
+    lighting.bind();
+    seen.drawSolid();
+    effects.shadeFolds(camera, *light);
+
+    lighting.bind();
+    glBindFramebuffer(GL_FRAMEBUFFER, light->pictureFrame);
+    glActiveTexture(GL_TEXTURE0 + shaderText::depthUnit);
+    glBindTexture(GL_TEXTURE_2D, light->depth);
+    seen.drawDecals();
+    glBindTexture(GL_TEXTURE_2D, 0);
+    glBindFramebuffer(GL_FRAMEBUFFER, light->frame);
+    glViewport(0, 0, width, height);
+    seen.drawTransparent();
+    return light;
+}
+
+void Renderer::Studio::paintInWorld(Camera& camera, const graphics::Target& picture, GLuint depth) {
+    if (scenery().painters.empty()) return;
+    for (CanvasPainter* painter : scenery().painters) {
+        canvases.begin(picture, depth);
+        painter->paintInWorld(canvases, camera);
+        canvases.end();
+    }
+}
+
+void Renderer::Studio::drawScreenCanvases() {
+    const graphics::Target& picture = screenPicture();
+    shaderText::View view{};
+    const Vec2 size = screen::size();
+    view.worldToClip = glm::orthoLH_NO(0.0f, size.x, 0.0f, size.y, -100000.0f, 100000.0f);
+    view.pictureSize = Vec4(size, 1.0f / size);
+    bindView(viewBuffer, view);
+    for (CanvasPainter* painter : scenery().painters) {
+        canvases.begin(picture, 0);
+        painter->paintOnScreen(canvases);
+        canvases.end();
+    }
+}
+
+void Renderer::Studio::showInWindow() {
+    if (!graphics::window()) return;
+    int width = 1, height = 1;
+    SDL_GL_GetDrawableSize(graphics::window(), &width, &height);
+    const CanvasArea shown = screenState().placeInWindow();
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, screenPicture().frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
+    glViewport(0, 0, width, height);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glBlitFramebuffer(0, 0, screen::width(), screen::height(), int(shown.min.x), int(shown.min.y),
+                      int(shown.max.x), int(shown.max.y), GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    graphics::showFrame();
+}
+
+// --- Pictures
+
+Renderer::Picture Renderer::picture() const {
+    Picture result;
+    if (!studio) return result;
+    const graphics::Target& from = studio->screenPicture();
+    result.width = from.width;
+    result.height = from.height;
+    const std::size_t row = std::size_t(from.width) * 4;
+    std::vector<std::uint8_t> rows(row * std::size_t(from.height));
+    glBindFramebuffer(GL_FRAMEBUFFER, from.frame);
+    glReadPixels(0, 0, from.width, from.height, GL_RGBA, GL_UNSIGNED_BYTE, rows.data());
+    for (int y = from.height - 1; y >= 0; --y) {
+        const auto start = rows.begin() + std::ptrdiff_t(row) * y;
+        result.pixels.insert(result.pixels.end(), start, start + std::ptrdiff_t(row));
+    }
+    for (std::size_t i = 3; i < result.pixels.size(); i += 4) result.pixels[i] = 255;
+    return result;
+}
+
+bool Renderer::savePicture(const std::filesystem::path& file) const {
+    const Picture last = picture();
+    if (last.pixels.empty()) {
+        logError("No picture for ", file.string(), ": this run draws none");
+        return false;
+    }
+    if (stbi_write_png(file.c_str(), last.width, last.height, 4, last.pixels.data(),
+                       last.width * 4))
+        return true;
+    logError("Can't write the picture ", file.string());
+    return false;
+}

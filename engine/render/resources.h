@@ -1,0 +1,90 @@
+#pragma once
+#include "engine/render/graphics.h"
+#include "engine/render/material.h"
+#include "engine/render/mesh.h"
+#include "engine/render/texture.h"
+
+// What stands behind the handles, for the .cpp files of this folder. The driver gets each thing
+// when it is first drawn.
+
+struct Texture::Data {
+    std::string name;
+    int width = 1, height = 1;
+    Format format = Format::colour;
+    Sampling sampling = Sampling::smooth;
+    bool repeating = false;
+    bool isTarget = false;
+    std::vector<std::uint8_t> pixels;        // until the driver has them
+    const graphics::Target* lent = nullptr;  // it speaks of this for a moment
+
+    Data() = default;
+    Data(const Data&) = delete;
+    ~Data();
+    /// The driver's name for it, ready to be bound.
+    GLuint picture();
+    /// For drawing into it.
+    GLuint frame();
+
+private:
+    void send();
+    GLuint texture = 0, framebuffer = 0;
+};
+
+/// Made once, without files: "white", "black", "noise" (soft, repeats), "dot" (soft round spot).
+/// None for another name.
+Texture builtInTexture(std::string_view name);
+
+/// One point as the driver gets it.
+struct PackedPoint {
+    Vec3 place;
+    Vec3 normal;
+    Vec2 uv;
+    std::uint8_t colour[4];
+};
+struct PackedPull {
+    std::uint8_t bones[4];
+    std::uint8_t weights[4];
+};
+void packColour(Colour colour, std::uint8_t to[4]);
+/// Tells the driver how PackedPoints lie in the buffer that is bound.
+void describePackedPoints();
+
+struct Mesh::Shape {
+    std::string name;
+    MeshData data;
+    Bounds bounds;
+    std::vector<Bounds> boneBounds;
+    int number;  // equal ones stand together in the list of what is drawn
+
+    explicit Shape(MeshData data);
+    Shape(const Shape&) = delete;
+    ~Shape();
+    GLuint vertexArray();
+
+private:
+    GLuint points = 0, pulls = 0, corners = 0, array = 0;
+};
+
+class Shader;
+
+struct Material::Data {
+    std::string name;
+    std::string shaderName;
+    PropertyBlock properties;
+
+    const Shader& shader();
+    /// Whether the shader is made for this use; says once when it isn't.
+    bool isFor(int shaderKind);
+    /// The numbers as the shader wants them, see Shader::pack.
+    const std::vector<Vec4>& packed();
+    /// Equal for materials that bind the same textures.
+    std::uint64_t textureKey();
+
+private:
+    void bringUpToDate();
+    const Shader* found = nullptr;
+    bool complained = false;
+    std::uint32_t packedVersion = 0;
+    std::vector<Vec4> numbers;
+    std::uint64_t textures = 0;
+};

@@ -1,0 +1,31 @@
+#pragma once
+#include <vector>
+
+#include "engine/render/camera.h"
+#include "engine/render/canvas_drawing.h"
+#include "engine/render/drawable.h"
+#include "engine/render/light.h"
+#include "engine/render/screen_effects.h"
+
+/// Everything in the world that has to do with the picture. Components join and leave by
+/// themselves, with or without a Renderer.
+class Scenery {
+public:
+    std::vector<Drawable*> drawables;  // in no order
+    std::vector<Camera*> cameras;
+    std::vector<Light*> lights;
+    std::vector<ScreenEffect*> effects;  // in the order of their joining
+    std::vector<CanvasPainter*> painters;
+
+    void add(Drawable& one) {
+        one.placeInScenery = drawables.size();
+        drawables.push_back(&one);
+    }
+    void remove(Drawable& one) {
+        drawables.back()->placeInScenery = one.placeInScenery;
+        drawables[one.placeInScenery] = drawables.back();
+        drawables.pop_back();
+    }
+};
+
+Scenery& scenery();

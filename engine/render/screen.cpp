@@ -1,0 +1,87 @@
+#include "engine/render/screen.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+
+#include "engine/render/screen_state.h"
+
+namespace {
+
+ScreenState now;
+
+SDL_Window* window() { return graphics::window(); }
+
+}  // namespace
+
+ScreenState& screenState() { return now; }
+
+int screen::width() { return now.size.width; }
+int screen::height() { return now.size.height; }
+screen::Resolution screen::resolution() { return now.size; }
+bool screen::isFullScreen() { return now.fullScreen; }
+bool screen::isVsyncOn() { return now.vsync; }
+bool screen::isCloseRequested() { return now.closeRequested; }
+
+void screen::setResolution(int width, int height, bool fullScreen, int refreshRate) {
+    now.size = {std::max(width, 1), std::max(height, 1), refreshRate};
+    setFullScreen(fullScreen);
+    if (window() && !fullScreen) SDL_SetWindowSize(window(), now.size.width, now.size.height);
+}
+
+void screen::setFullScreen(bool on) {
+    now.fullScreen = on;
+    // The display keeps its own mode: switching it disturbs other windows and takes seconds.
+    if (window()) SDL_SetWindowFullscreen(window(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void screen::setVsync(bool on) {
+    now.vsync = on;
+    if (window()) SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
+
+screen::Resolution screen::displayResolution() {
+    SDL_DisplayMode mode;
+    if (!window() || SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(window()), &mode) != 0)
+        return {1920, 1080, 60};
+    return {mode.w, mode.h, mode.refresh_rate};
+}
+
+std::vector<screen::Resolution> screen::resolutions() {
+    std::vector<Resolution> all;
+    if (window()) {
+        const int display = SDL_GetWindowDisplayIndex(window());
+        for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i) {
+            SDL_DisplayMode mode;
+            if (SDL_GetDisplayMode(display, i, &mode) == 0)
+                all.push_back({mode.w, mode.h, mode.refresh_rate});
+        }
+    }
+    if (all.empty()) all = {{1280, 720, 60}, {1600, 900, 60}, {1920, 1080, 60}};
+    std::sort(all.begin(), all.end(), [](const Resolution& a, const Resolution& b) {
+        return std::tie(a.width, a.height, a.refreshRate) <
+               std::tie(b.width, b.height, b.refreshRate);
+    });
+    all.erase(std::unique(all.begin(), all.end()), all.end());
+    return all;
+}
+
+CanvasArea ScreenState::placeInWindow() const {
+    if (!window()) return {{0, 0}, {float(size.width), float(size.height)}};
+    int width = 1, height = 1;
+    SDL_GL_GetDrawableSize(window(), &width, &height);
+    const Vec2 room(width, height), picture(size.width, size.height);
+    const Vec2 shown = picture * std::min(room.x / picture.x, room.y / picture.y);
+    return {(room - shown) * 0.5f, (room + shown) * 0.5f};
+}
+
+Vec2 screen::fromWindow(Vec2 place) {
+    if (!window()) return {place.x, float(height()) - place.y};
+    int width = 1, height = 1, drawableWidth = 1, drawableHeight = 1;
+    SDL_GetWindowSize(window(), &width, &height);
+    SDL_GL_GetDrawableSize(window(), &drawableWidth, &drawableHeight);
+    const Vec2 drawable(drawableWidth, drawableHeight);
+    const Vec2 pixel = place / glm::max(Vec2(width, height), Vec2(1)) * drawable;
+    const CanvasArea shown = now.placeInWindow();
+    return (Vec2(pixel.x, drawable.y - pixel.y) - shown.min) / (shown.max - shown.min) * size();
+}

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/render/canvas_drawing.h"
+#include "engine/render/graphics.h"
+#include "engine/render/screen.h"
+
+/// What stands behind screen.h; the renderer keeps it true.
+struct ScreenState {
+    screen::Resolution size{1280, 720, 60};
+    bool fullScreen = false;
+    bool vsync = true;
+    bool closeRequested = false;
+
+    /// Where in the window the picture is shown: as large as fits, with its shape kept. In pixels
+    /// from the lower left corner.
+    CanvasArea placeInWindow() const;
+};
+ScreenState& screenState();

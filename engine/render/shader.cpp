@@ -1,0 +1,373 @@
+#include "engine/render/shader.h"
+
+#include <deque>
+#include <map>
+#include <sstream>
+
+#include "engine/core/assets.h"
+#include "engine/render/resources.h"
+#include "engine/render/shader_text.h"
+
+/// Reads a shader file:
+///
+///     blend alpha                         none, alpha, add, multiply
+///     value colour _Color 1 0.5 0.2 1     number, vector, colour, texture
+///     global vec4 _Positions[100]
+///     holes _Cutoff                       values that open holes where they are above 0
+///     [surface]
+///     void paint(inout Surface s) { … }
+class ShaderReader {
+public:
+    explicit ShaderReader(std::string fileName) : file(std::move(fileName)) {}
+
+    /// None after one line in the log.
+    std::unique_ptr<Shader> read(const std::string& text) {
+        shader = std::make_unique<Shader>();
+        std::istringstream lines(text);
+        std::string line;
+        std::string* section = nullptr;
+        for (number = 1; std::getline(lines, line) && problem.empty(); ++number) {
+            if (line == "[points]" || line == "[surface]") {
+                const bool isPoints = line == "[points]";
+                section = isPoints ? &shader->pointsText : &shader->surfaceText;
+                (isPoints ? shader->pointsLine : shader->surfaceLine) = number + 1;
+            } else if (section) {
+                *section += line + '\n';
+            } else {
+                readHead(line.substr(0, line.find("//")));
+            }
+        }
+        if (problem.empty() && shader->surfaceText.find("void paint(") == std::string::npos)
+            problem = "expected void paint(inout Surface s) after a line [surface]";
+        if (!problem.empty()) {
+            logError(file, ": ", problem);
+            return nullptr;
+        }
+        finish();
+        return std::move(shader);
+    }
+
+private:
+    void wrong(std::string_view expected, std::string_view found) {
+        problem = text::join("line ", number, ": expected ", expected, ", found ",
+                             found.empty() ? "nothing" : found);
+    }
+
+    int oneOf(std::string_view word, std::initializer_list<std::string_view> words) {
+        std::string list;
+        int index = 0;
+        for (std::string_view one : words) {
+            if (one == word) return index;
+            list += (index++ ? ", " : "") + std::string(one);
+        }
+        wrong("one of " + list, word);
+        return 0;
+    }
+
+    void readHead(const std::string& line) {
+        std::istringstream words(line);
+        std::string what, word;
+        if (!(words >> what)) return;
+        words >> word;
+        if (what == "kind") {
+            shader->kind = Shader::Kind(oneOf(word, {"surface", "decal", "canvas", "screen"}));
+        } else if (what == "blend") {
+            shader->blend = Shader::Blend(oneOf(word, {"none", "alpha", "add", "multiply"}));
+        } else if (what == "sides") {
+            shader->bothSides = oneOf(word, {"front", "both"}) == 1;
+        } else if (what == "light") {
+            shader->lit = oneOf(word, {"off", "on"}) == 1;
+        } else if (what == "depth") {
+            // always: shows through everything that is nearer
+            const int depth = oneOf(word, {"write", "read", "always"});
+            depthWasTold = true;
+            shader->writesDepth = depth == 0;
+            shader->readsDepth = depth != 2;
+        } else if (what == "value") {
+            readValue(word, words);
+        } else if (what == "global") {
+            readGlobal(word, words);
+        } else if (what == "holes") {
+            do shader->holeValues.push_back(word);
+            while (words >> word);
+        } else {
+            wrong("kind, blend, sides, light, depth, value, global, holes or [surface]", what);
+        }
+    }
+
+    void readValue(const std::string& type, std::istringstream& words) {
+        using Type = Shader::Value::Type;
+        std::string name;
+        words >> name;
+        const auto kind = Type(oneOf(type, {"number", "vector", "colour", "texture"}));
+        if (!problem.empty()) return;
+        if (name.empty()) return wrong("the name of the value", name);
+        Shader::Value value{ValueName(name), kind, 0, 0, Vec4(0), {}};
+        if (kind == Type::texture) {
+            std::string picture = "white";
+            words >> picture;
+            value.texture = Texture::find(picture);
+            value.slot = int(shader->textureValues.size());
+            if (value.slot == shaderText::ownUnits) return wrong("at most 8 textures", name);
+            shader->textureValues.push_back(value);
+            return;
+        }
+        if (kind == Type::colour) value.numbers.w = 1;
+        for (int i = 0; i < 4 && words >> value.numbers[i]; ++i) continue;
+        shader->values.push_back(value);
+    }
+
+    void readGlobal(const std::string& type, std::istringstream& words) {
+        std::string name;
+        words >> name;
+        oneOf(type, {"float", "vec3", "vec4", "sampler2D"});
+        const auto bracket = name.find('[');
+        const int count = bracket == name.npos ? 0 : std::atoi(name.c_str() + bracket + 1);
+        if (name.empty() || count < 0 || count > 200)
+            return wrong("a name, or a name[1 to 200]", name);
+        shader->globals.push_back({ValueName(std::string_view(name).substr(0, bracket)),
+                                   "uniform " + type + ' ' + name + ";\n", count,
+                                   type == "sampler2D"});
+    }
+
+    /// Numbers share vectors; the rest takes one each.
+    void finish() {
+        shader->slotCount = shader->firstValueSlot();
+        int component = 4;
+        int shared = 0;
+        for (Shader::Value& value : shader->values) {
+            if (value.type != Shader::Value::Type::number) {
+                value.slot = shader->slotCount++;
+                continue;
+            }
+            if (component == 4) {
+                shared = shader->slotCount++;
+                component = 0;
+            }
+            value.slot = shared;
+            value.component = component++;
+        }
+        if (!depthWasTold) shader->writesDepth = shader->blend == Shader::Blend::none;
+        shader->movesPoints = !shader->pointsText.empty();
+        shader->mayHaveHoles = shader->surfaceText.find("discard") != std::string::npos;
+    }
+
+    std::string file;
+    std::unique_ptr<Shader> shader;
+    int number = 0;
+    bool depthWasTold = false;
+    std::string problem;
+};
+
+const Shader& Shader::plainShadow() {
+    static const std::unique_ptr<Shader> shader =
+        ShaderReader("plain shadow").read("[surface]\nvoid paint(inout Surface s) {}\n");
+    return *shader;
+}
+
+const Shader& Shader::find(std::string_view name) {
+    static std::map<std::string, std::unique_ptr<Shader>, std::less<>> known;
+    const auto found = known.find(name);
+    if (found != known.end()) return *found->second;
+
+    std::unique_ptr<Shader> shader;
+    const auto file = assets::find("shaders", name, ".glsl");
+    if (const auto text = file.empty() ? std::nullopt : assets::read(file))
+        shader = ShaderReader(assets::shortName(file)).read(*text);
+    else if (name != missing)
+        logError("There is no shader shaders/", name, ".glsl");
+    if (!shader) shader = ShaderReader("stand-in").read(shaderText::standIn);
+    shader->name = name;
+    shader->number = int(known.size());
+    return *known.emplace(std::string(name), std::move(shader)).first->second;
+}
+
+const Shader::Value* Shader::value(ValueName name) const {
+    for (const auto* list : {&values, &textureValues})
+        for (const Value& value : *list)
+            if (value.name == name) return &value;
+    return nullptr;
+}
+
+namespace {
+
+void packValue(const Shader& shader, const Shader::Value& value, Vec4 numbers, Vec4* slots) {
+    if (value.type == Shader::Value::Type::number) {
+        slots[value.slot][value.component] = numbers.x;
+        return;
+    }
+    const bool countsLight =
+        shader.kind == Shader::Kind::surface || shader.kind == Shader::Kind::decal;
+    if (value.type == Shader::Value::Type::colour && countsLight) {
+        const Colour linear = Colour(numbers.x, numbers.y, numbers.z, numbers.w).linear();
+        numbers = {linear.r, linear.g, linear.b, linear.a};
+    }
+    slots[value.slot] = numbers;
+}
+
+}  // namespace
+
+void Shader::packDefaults(Vec4* slots) const {
+    for (const Value& value : values) packValue(*this, value, value.numbers, slots);
+}
+
+void Shader::pack(const PropertyBlock& block, Vec4* slots) const {
+    for (const PropertyBlock::Value& given : block.all())
+        for (const Value& value : values)
+            if (value.name == given.name) packValue(*this, value, given.numbers, slots);
+}
+
+bool Shader::hasHoles(const Vec4* slots) const {
+    if (!mayHaveHoles || holeValues.empty()) return mayHaveHoles;
+    return std::any_of(holeValues.begin(), holeValues.end(), [&](ValueName name) {
+        const Value* one = value(name);
+        return one && slots[one->slot][one->component] > 0;
+    });
+}
+
+std::string Shader::writtenOut(int variant, GLenum stage) const {
+    const bool isShadow = variant & shadow, isHoled = variant & holed;
+    const bool isVertex = stage == GL_VERTEX_SHADER;
+    const bool isFlat = kind == Kind::canvas || kind == Kind::screen;
+
+    std::string text = shaderText::common;
+    auto define = [&](std::string_view what, int value) {
+        text += text::join("#define ", what, ' ', value, '\n');
+    };
+    define("SLOTS", slotCount);
+    define("BLEND", int(blend));
+    if (variant & skinned) define("SKINNED", 1);
+    if (isHoled) define("HOLES", 1);
+    if (lit) define("LIT", 1);
+    if (kind == Kind::canvas) define("CANVAS", 1);
+    if (kind == Kind::decal)
+        text +=
+            "#define DECAL_STRENGTH objects[objectAt + 3].x\n"
+            "#define DECAL_FACING objects[objectAt + 3].y\n";
+    if (movesPoints) define("HAS_SHAPE", 1);
+    text += isVertex ? "flat out int objectAt;\n" : "flat in int objectAt;\n";
+    for (const Value& value : values) {
+        text += text::join("#define ", value.name.text(), " objects[objectAt + ", value.slot, ']');
+        if (value.type == Value::Type::number)
+            text += text::join('.', "xyzw"[std::size_t(value.component)]);
+        text += '\n';
+    }
+    for (const Value& value : textureValues)
+        text += "uniform sampler2D " + value.name.text() + ";\n";
+    for (const Global& global : globals) text += global.declaration;
+
+    if (isVertex) {
+        if (isFlat) return text + shaderText::screenPoints;
+        if (movesPoints) text += text::join("#line ", pointsLine, " 7\n", pointsText);
+        return text + "#line 1 1\n" + shaderText::points;
+    }
+    if (lit && !isFlat && !isShadow) text += shaderText::light;
+    if (!isShadow || isHoled) text += text::join("#line ", surfaceLine, " 7\n", surfaceText);
+    text += "#line 1 1\n";
+    if (isShadow) return text + shaderText::shadow;
+    if (isFlat) return text + shaderText::flat;
+    return text + (kind == Kind::decal ? shaderText::decal : shaderText::surface);
+}
+
+namespace {
+
+/// "7:12(5): error: `x' undeclared" → "line 12: `x' undeclared"; lines of the own text carry a 7.
+std::string readable(const std::string& complaint) {
+    const std::string first = complaint.substr(0, complaint.find('\n'));
+    if (first.rfind("7:", 0) != 0) return first;
+    const auto message = first.find("error: ");
+    return text::join("line ", std::atoi(first.c_str() + 2), ": ",
+                      message == first.npos ? first : first.substr(message + 7));
+}
+
+void place(GLuint program, const char* name, int unit) {
+    const GLint at = glGetUniformLocation(program, name);
+    if (at >= 0) glUniform1i(at, unit);
+}
+
+void place(GLuint program, const char* name, shaderText::Block block) {
+    const GLuint at = glGetUniformBlockIndex(program, name);
+    if (at != GL_INVALID_INDEX) glUniformBlockBinding(program, at, GLuint(block));
+}
+
+}  // namespace
+
+Shader::Program Shader::build(int variant) const {
+    using namespace shaderText;
+    std::string problem;
+    Program made;
+    made.program = graphics::buildProgram(writtenOut(variant, GL_VERTEX_SHADER),
+                                          writtenOut(variant, GL_FRAGMENT_SHADER), problem);
+    if (!made.program) {
+        logError("shaders/", name, ".glsl: ", readable(problem));
+        static const std::unique_ptr<Shader> loud = ShaderReader("stand-in").read(standIn);
+        Shader stand = *loud;
+        stand.kind = kind;
+        stand.slotCount = slotCount;
+        if (stand.kind == Kind::canvas || stand.kind == Kind::screen)
+            stand.textureValues = {{"_MainTex", Value::Type::texture, 0, 0, Vec4(0), {}}};
+        made.program =
+            graphics::buildProgram(stand.writtenOut(variant, GL_VERTEX_SHADER),
+                                   stand.writtenOut(variant, GL_FRAGMENT_SHADER), problem);
+    }
+    glUseProgram(made.program);
+    place(made.program, "View", viewBlock);
+    place(made.program, "Objects", objectBlock);
+    place(made.program, "Bones", boneBlock);
+    place(made.program, "Lights", lightBlock);
+    place(made.program, "shadowMap", shadowUnit);
+    place(made.program, "lightTiles", tileUnit);
+    place(made.program, "sunCookie", cookieUnit);
+    place(made.program, "sceneDepth", depthUnit);
+    for (const Value& value : textureValues)
+        place(made.program, value.name.text().c_str(), value.slot);
+    int unit = globalUnit;
+    for (const Global& global : globals) {
+        made.globals.push_back(glGetUniformLocation(made.program, global.name.text().c_str()));
+        if (global.isTexture) place(made.program, global.name.text().c_str(), unit++);
+    }
+    return made;
+}
+
+GLuint Shader::program(int variant) const {
+    auto& one = programs[std::size_t(variant)];
+    if (!one) one = build(variant);
+    if (!globals.empty()) sendGlobals(*one);
+    return one->program;
+}
+
+void Shader::sendGlobals(Program& to) const {
+    int unit = shaderText::globalUnit;
+    const bool isNews = to.globalsVersion != shaderWideVersion();
+    if (isNews) glUseProgram(to.program);
+    for (std::size_t i = 0; i < globals.size(); ++i) {
+        const Global& global = globals[i];
+        const ShaderWideValue* value = findShaderWide(global.name);
+        if (global.isTexture) {
+            static const Texture white = Texture::find("white");
+            const Texture& texture = value && value->texture ? value->texture : white;
+            glActiveTexture(GLenum(GL_TEXTURE0 + unit++));
+            glBindTexture(GL_TEXTURE_2D, texture.get()->picture());
+        } else if (isNews && value && to.globals[i] >= 0 && !value->numbers.empty()) {
+            const int count = std::min(std::max(global.count, 1), int(value->numbers.size()));
+            const float* numbers = &value->numbers[0].x;
+            if (global.declaration.find(" vec4 ") != std::string::npos)
+                glUniform4fv(to.globals[i], count, numbers);
+            else if (global.declaration.find(" vec3 ") != std::string::npos)
+                glUniform3fv(to.globals[i], 1, numbers);
+            else
+                glUniform1fv(to.globals[i], 1, numbers);
+        }
+    }
+    to.globalsVersion = shaderWideVersion();
+}
+
+void setBlending(Shader::Blend blend) {
+    if (blend == Shader::Blend::none) return glDisable(GL_BLEND);
+    glEnable(GL_BLEND);
+    if (blend == Shader::Blend::alpha)
+        glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    if (blend == Shader::Blend::add) glBlendFuncSeparate(GL_SRC_ALPHA, GL_ONE, GL_ZERO, GL_ONE);
+    if (blend == Shader::Blend::multiply)
+        glBlendFuncSeparate(GL_DST_COLOR, GL_ZERO, GL_ZERO, GL_ONE);
+}

@@ -1,0 +1,362 @@
+#include "engine/render/shader_text.h"
+
+namespace shaderText {
+
+const char* const common = R"(#version 300 es
+precision highp float;
+precision highp int;
+precision highp sampler2D;
+precision highp sampler2DShadow;
+precision highp usampler2D;
+
+layout(std140) uniform View {
+    mat4 worldToClip, clipToWorld, worldToShadow;
+    vec4 cameraPlace, cameraForward, pictureSize, depthRange;
+    vec4 ambientLight, groundLight;
+    vec4 fogColour, fogPlaces;
+    vec4 sunDirections[3], sunColours[3];
+    vec4 shadowMeasures;
+    vec4 cookieRight, cookieUp;
+};
+layout(std140) uniform Objects { vec4 objects[1024]; };
+
+#define seconds cameraPlace.w
+
+struct Point {
+    vec3 place, normal;
+    vec2 uv;
+    vec4 paint;
+    vec3 objectPlace;
+};
+struct Surface {
+    vec3 place, normal, toCamera, objectPlace;
+    vec2 uv;
+    vec4 paint;
+    vec3 colour;
+    float alpha;
+    vec3 glow;
+    float shine, roughness, softness, openness;
+};
+
+vec3 towardsCamera(vec3 place) {
+    return cameraForward.w > 0.0 ? -cameraForward.xyz : normalize(cameraPlace.xyz - place);
+}
+
+vec3 toLinear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
+vec4 colourAt(sampler2D picture, vec2 uv) {
+    vec4 c = texture(picture, uv);
+    return vec4(toLinear(c.rgb), c.a);
+}
+)";
+
+const char* const points = R"(
+layout(location = 0) in vec3 pointPlace;
+layout(location = 1) in vec3 pointNormal;
+layout(location = 2) in vec2 pointUv;
+layout(location = 3) in vec4 pointPaint;
+#ifdef SKINNED
+layout(location = 4) in uvec4 pointBones;
+layout(location = 5) in vec4 pointWeights;
+layout(std140) uniform Bones { vec4 bones[768]; };
+#endif
+out vec3 atPlace;
+out vec3 atNormal;
+out vec2 atUv;
+out vec4 atPaint;
+
+void main() {
+    objectAt = gl_InstanceID * SLOTS;
+#ifdef SKINNED
+    vec4 row0 = vec4(0), row1 = vec4(0), row2 = vec4(0);
+    for (int i = 0; i < 4; ++i) {
+        int bone = int(pointBones[i]) * 3;
+        row0 += bones[bone] * pointWeights[i];
+        row1 += bones[bone + 1] * pointWeights[i];
+        row2 += bones[bone + 2] * pointWeights[i];
+    }
+#else
+    vec4 row0 = objects[objectAt], row1 = objects[objectAt + 1], row2 = objects[objectAt + 2];
+#endif
+    vec4 from = vec4(pointPlace, 1);
+    vec3 side = cross(row1.xyz, row2.xyz);
+    vec3 turned = vec3(dot(side, pointNormal), dot(cross(row2.xyz, row0.xyz), pointNormal),
+                       dot(cross(row0.xyz, row1.xyz), pointNormal));
+
+    Point p;
+    p.place = vec3(dot(row0, from), dot(row1, from), dot(row2, from));
+    p.normal = turned * sign(dot(row0.xyz, side));
+    p.uv = pointUv;
+    p.paint = pointPaint;
+    p.objectPlace = vec3(row0.w, row1.w, row2.w);
+#ifdef HAS_SHAPE
+    shape(p);
+#endif
+    atPlace = p.place;
+    atNormal = p.normal;
+    atUv = p.uv;
+    atPaint = p.paint;
+    gl_Position = worldToClip * vec4(p.place, 1);
+}
+)";
+
+const char* const light = R"(
+layout(std140) uniform Lights { vec4 lights[240]; };
+uniform sampler2DShadow shadowMap;
+uniform usampler2D lightTiles;
+uniform sampler2D sunCookie;
+
+float sunReaches(vec3 place, vec3 normal) {
+    if (shadowMeasures.x <= 0.0) return 1.0;
+    vec3 at = (worldToShadow * vec4(place + normal * shadowMeasures.z, 1)).xyz;
+    vec2 outside = abs(at.xy - 0.5);
+    if (max(outside.x, outside.y) > 0.5 || at.z > 1.0) return 1.0;
+    at.z -= shadowMeasures.w;
+    float step = 2.0 * shadowMeasures.y, sum = 0.0;
+    for (float y = -1.0; y < 1.5; y += 1.0)
+        for (float x = -1.0; x < 1.5; x += 1.0)
+            sum += texture(shadowMap, at + vec3(x * step, y * step, 0));
+    return mix(1.0, sum / 9.0, shadowMeasures.x);
+}
+
+float glint(Surface s, vec3 toLight) {
+    float sharpness = exp2(1.0 + 9.0 * (1.0 - s.roughness));
+    float along = max(dot(s.normal, normalize(toLight + s.toCamera)), 0.0);
+    return s.shine * (sharpness + 8.0) * 0.04 * pow(along, sharpness);
+}
+
+vec3 lampLight(Surface s, int at) {
+    vec4 place = lights[at], colour = lights[at + 1], aim = lights[at + 2];
+    vec3 way = place.xyz - s.place;
+    float far = dot(way, way) / (place.w * place.w);
+    if (far >= 1.0) return vec3(0);
+    vec3 toLight = normalize(way);
+    float edge = 1.0 - far * far;
+    float cone = clamp((dot(-toLight, aim.xyz) - colour.w) * aim.w, 0.0, 1.0);
+    float facing = clamp(dot(s.normal, toLight) * (1.0 - s.softness) + s.softness, 0.0, 1.0);
+    float reach = edge * edge * cone / (1.0 + 12.0 * far);
+    return colour.rgb * reach * (s.colour * facing + (s.shine > 0.0 ? facing * glint(s, toLight) : 0.0));
+}
+
+vec3 lightOn(Surface s) {
+    vec3 around = mix(groundLight.rgb, ambientLight.rgb, s.normal.y * 0.5 + 0.5);
+    vec3 sum = s.colour * around * s.openness;
+    int suns = int(sunColours[0].w);
+    for (int i = 0; i < suns; ++i) {
+        vec3 toLight = sunDirections[i].xyz;
+        float soft = max(s.softness, sunDirections[i].w);
+        float facing = clamp(dot(s.normal, toLight) * (1.0 - soft) + soft, 0.0, 1.0);
+        if (facing <= 0.0) continue;
+        if (i == 0) facing *= sunReaches(s.place, s.normal);
+        vec3 colour = sunColours[i].rgb;
+        if (i == 0 && cookieRight.w > 0.0)
+            colour *= texture(sunCookie, vec2(dot(s.place, cookieRight.xyz), dot(s.place, cookieUp.xyz))).rgb;
+        sum += colour * facing * (s.colour + (s.shine > 0.0 ? glint(s, toLight) : 0.0));
+    }
+    uvec4 tile = texelFetch(lightTiles, ivec2(gl_FragCoord.xy) / 32, 0);
+    for (int word = 0; word < 4; ++word)
+        for (uint four = tile[word]; four != 0u; four >>= 8)
+            sum += lampLight(s, int((four & 255u) - 1u) * 3);
+    return sum;
+}
+)";
+
+const char* const surface = R"(
+in vec3 atPlace;
+in vec3 atNormal;
+in vec2 atUv;
+in vec4 atPaint;
+layout(location = 0) out vec4 result;
+
+float fogAt(vec3 place) {
+    float far = (distance(place, cameraPlace.xyz) - fogPlaces.x) / (fogPlaces.y - fogPlaces.x);
+    float deep = (fogPlaces.z - place.y) / fogPlaces.w;
+    return fogColour.w * (1.0 - (1.0 - clamp(far, 0.0, 1.0)) * exp(-2.0 * max(deep, 0.0)));
+}
+
+Surface surfaceHere() {
+    Surface s;
+    s.place = atPlace;
+    s.normal = normalize(gl_FrontFacing ? atNormal : -atNormal);
+    s.uv = atUv;
+    s.paint = vec4(toLinear(atPaint.rgb), atPaint.a);
+    s.toCamera = towardsCamera(atPlace);
+    s.objectPlace = vec3(objects[objectAt].w, objects[objectAt + 1].w, objects[objectAt + 2].w);
+    s.colour = s.paint.rgb;
+    s.alpha = s.paint.a;
+    s.glow = vec3(0);
+    s.shine = 0.0;
+    s.roughness = 0.6;
+    s.softness = 0.0;
+    s.openness = 1.0;
+    return s;
+}
+
+void show(Surface s) {
+#ifdef LIT
+    vec3 colour = lightOn(s) + s.glow;
+#else
+    vec3 colour = s.colour + s.glow;
+#endif
+    float fog = fogAt(s.place);
+#if BLEND == 2
+    colour *= 1.0 - fog;
+#elif BLEND == 3
+    colour = mix(colour, vec3(1), fog);
+#else
+    colour = mix(colour, fogColour.rgb, fog);
+#endif
+#if BLEND == 0
+    result = vec4(colour, 1);
+#else
+    result = vec4(colour, s.alpha);
+#endif
+}
+
+void main() {
+    Surface s = surfaceHere();
+    paint(s);
+    show(s);
+}
+)";
+
+const char* const shadow = R"(
+in vec3 atPlace;
+in vec3 atNormal;
+in vec2 atUv;
+in vec4 atPaint;
+
+void main() {
+#ifdef HOLES
+    Surface s;
+    s.place = atPlace;
+    s.normal = atNormal;
+    s.uv = atUv;
+    s.paint = atPaint;
+    s.colour = atPaint.rgb;
+    s.alpha = atPaint.a;
+    s.toCamera = vec3(0, 1, 0);
+    s.objectPlace = vec3(objects[objectAt].w, objects[objectAt + 1].w, objects[objectAt + 2].w);
+    paint(s);
+#endif
+}
+)";
+
+// The box is drawn by its far sides, so that it also works with the camera inside it.
+const char* const decal = R"(
+uniform sampler2D sceneDepth;
+layout(location = 0) out vec4 result;
+
+void main() {
+    vec2 on = gl_FragCoord.xy * pictureSize.zw;
+    float depth = texture(sceneDepth, on).r;
+    vec4 there = clipToWorld * vec4(vec3(on, depth) * 2.0 - 1.0, 1);
+    vec3 place = there.xyz / there.w;
+    vec3 across = dFdx(place), upwards = dFdy(place);
+
+    vec4 row0 = objects[objectAt], row1 = objects[objectAt + 1], row2 = objects[objectAt + 2];
+    vec3 from = place - vec3(row0.w, row1.w, row2.w);
+    vec3 x = vec3(row0.x, row1.x, row2.x), y = vec3(row0.y, row1.y, row2.y), z = vec3(row0.z, row1.z, row2.z);
+    vec3 inBox = vec3(dot(from, x) / dot(x, x), dot(from, y) / dot(y, y), dot(from, z) / dot(z, z));
+    vec3 outside = abs(inBox);
+    if (depth >= 1.0 || max(outside.x, max(outside.y, outside.z)) > 0.5) discard;
+
+    Surface s;
+    s.place = place;
+    s.normal = normalize(cross(across, upwards));
+    s.toCamera = towardsCamera(place);
+    if (dot(s.normal, s.toCamera) < 0.0) s.normal = -s.normal;
+    float facing = -dot(s.normal, normalize(z));
+    s.uv = inBox.xy + 0.5;
+    s.paint = vec4(1);
+    s.objectPlace = vec3(row0.w, row1.w, row2.w);
+    s.colour = vec3(1);
+    s.alpha = DECAL_STRENGTH * clamp((facing - DECAL_FACING) * 5.0, 0.0, 1.0);
+    s.glow = vec3(0);
+    s.shine = 0.0;
+    s.roughness = 0.6;
+    s.softness = 0.0;
+    s.openness = 1.0;
+    paint(s);
+#ifdef LIT
+    result = vec4(lightOn(s) + s.glow, s.alpha);
+#else
+    result = vec4(s.colour + s.glow, s.alpha);
+#endif
+}
+)";
+
+const char* const flat = R"(
+uniform sampler2D sceneDepth;
+in vec2 atUv;
+#ifdef CANVAS
+in vec4 atPaint;
+in vec2 atCanvasPlace;
+#endif
+layout(location = 0) out vec4 result;
+
+float depthAt(vec2 uv) {
+    float depth = texture(sceneDepth, uv).r * 2.0 - 1.0;
+    float near = depthRange.x, far = depthRange.y;
+    if (cameraForward.w > 0.0) return mix(near, far, depth * 0.5 + 0.5);
+    return 2.0 * near * far / (far + near - depth * (far - near));
+}
+vec3 placeAt(vec2 uv) {
+    vec4 there = clipToWorld * vec4(vec3(uv, texture(sceneDepth, uv).r) * 2.0 - 1.0, 1);
+    return there.xyz / there.w;
+}
+
+void main() {
+    Surface s;
+    s.uv = atUv;
+#ifdef CANVAS
+    vec4 area = objects[objectAt];
+    if (any(lessThan(atCanvasPlace, area.xy)) || any(greaterThan(atCanvasPlace, area.zw))) discard;
+    if (objects[objectAt + 1].x > 0.0 &&
+        gl_FragCoord.z > texture(sceneDepth, gl_FragCoord.xy * pictureSize.zw).r + 1e-6) discard;
+    s.paint = atPaint;
+#else
+    s.paint = vec4(1);
+#endif
+    vec4 picture = texture(_MainTex, atUv) * s.paint;
+    s.colour = picture.rgb;
+    s.alpha = picture.a;
+    s.glow = vec3(0);
+    paint(s);
+    result = vec4(s.colour + s.glow, s.alpha);
+}
+)";
+
+const char* const screenPoints = R"(
+out vec2 atUv;
+#ifdef CANVAS
+layout(location = 0) in vec3 pointPlace;
+layout(location = 1) in vec2 pointUv;
+layout(location = 2) in vec4 pointPaint;
+layout(location = 3) in vec2 pointCanvasPlace;
+out vec4 atPaint;
+out vec2 atCanvasPlace;
+#endif
+
+void main() {
+    objectAt = 0;
+#ifdef CANVAS
+    atUv = pointUv;
+    atPaint = pointPaint;
+    atCanvasPlace = pointCanvasPlace;
+    gl_Position = worldToClip * vec4(pointPlace, 1);
+#else
+    atUv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(atUv * 2.0 - 1.0, 0, 1);
+#endif
+}
+)";
+
+const char* const standIn = R"(light off
+[surface]
+void paint(inout Surface s) {
+    float band = step(0.5, fract((gl_FragCoord.x + gl_FragCoord.y) * 0.0625));
+    s.colour = mix(vec3(0.02), vec3(1, 0, 1), band);
+}
+)";
+
+}  // namespace shaderText

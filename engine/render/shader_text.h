@@ -1,0 +1,50 @@
+#pragma once
+#include <glm/mat4x4.hpp>
+#include <glm/vec4.hpp>
+
+// What surrounds the functions of a shader file, and the places where the renderer puts things.
+
+namespace shaderText {
+
+/// Uniform blocks.
+enum Block { viewBlock, objectBlock, boneBlock, lightBlock };
+inline constexpr int objectVectors = 1024;  // in one draw call
+inline constexpr int mostBones = 256;
+inline constexpr int mostLights = 80;
+inline constexpr int mostSuns = 3;
+
+/// Texture units; a shader's own textures come first.
+enum Unit { ownUnits = 8, shadowUnit = 8, tileUnit, cookieUnit, depthUnit, globalUnit };
+
+/// One tile of the screen names up to 16 lights that reach into it.
+inline constexpr int tileSize = 32;
+
+/// The block "View", as std140 lays it out.
+struct View {
+    glm::mat4 worldToClip, clipToWorld, worldToShadow;
+    glm::vec4 cameraPlace;    // w: seconds
+    glm::vec4 cameraForward;  // w: 1 when orthographic
+    glm::vec4 pictureSize;    // pixels, then 1 / pixels
+    glm::vec4 depthRange;     // near and far plane
+    glm::vec4 ambient, ground;
+    glm::vec4 fog;        // w: how much it hides at most
+    glm::vec4 fogPlaces;  // start, end, height, depth
+    glm::vec4 sunDirections[mostSuns];
+    glm::vec4 sunColours[mostSuns];   // w of the first: how many suns
+    glm::vec4 shadow;                 // strength, texel, bias by normal, bias
+    glm::vec4 cookieRight, cookieUp;  // from a place to the cookie's coordinates; w: 1 with cookie
+};
+
+extern const char* const common;   // both stages
+extern const char* const points;   // vertex stage
+extern const char* const light;    // fragment stage
+extern const char* const surface;  // fragment stage: the main function of each kind
+extern const char* const shadow;
+extern const char* const decal;
+extern const char* const flat;  // canvas and screen
+extern const char* const screenPoints;
+
+/// What a missing shader looks like.
+extern const char* const standIn;
+
+}  // namespace shaderText

@@ -1,0 +1,328 @@
+#include "engine/render/shapes.h"
+
+#include <cmath>
+
+namespace {
+
+constexpr float turn = 6.2831853f;
+
+/// Two triangles between four points: lower right, lower left, upper left, upper right.
+void addSquare(MeshData& to, std::uint32_t a, std::uint32_t b, std::uint32_t c, std::uint32_t d) {
+    to.corners.insert(to.corners.end(), {a, b, c, a, c, d});
+}
+
+void addPoint(MeshData& to, Vec3 place, Vec3 normal, Vec2 uv) {
+    to.points.push_back(place);
+    to.normals.push_back(normal);
+    to.uvs.push_back(uv);
+}
+
+/// Lines across one side of a box: its edges and where the bevel ends.
+std::vector<float> linesAcross(float half, float bevel) {
+    if (bevel <= 0) return {-half, half};
+    return {-half, bevel - half, half - bevel, half};
+}
+
+}  // namespace
+
+MeshData shapes::box(Vec3 size, float bevel) {
+    MeshData mesh;
+    const Vec3 half = glm::abs(size) * 0.5f;
+    bevel = std::clamp(bevel, 0.0f, std::min({half.x, half.y, half.z}) * 0.999f);
+    for (int side = 0; side < 6; ++side) {
+        const int along = side / 2, right = (along + 1) % 3, up = (along + 2) % 3;
+        const float sign = side % 2 ? -1.0f : 1.0f;
+        const auto columns = linesAcross(half[right], bevel), rows = linesAcross(half[up], bevel);
+        const auto first = std::uint32_t(mesh.points.size());
+        const auto width = std::uint32_t(columns.size());
+        for (float v : rows)
+            for (float u : columns) {
+                Vec3 place{0}, normal{0};
+                place[along] = sign * half[along];
+                place[right] = u;
+                place[up] = v;
+                normal[along] = sign;
+                if (bevel > 0) {
+                    const Vec3 inner = glm::clamp(place, bevel - half, half - bevel);
+                    normal = unit(place - inner);
+                    place = inner + normal * bevel;
+                }
+                addPoint(mesh, place, normal, {u / size[right] + 0.5f, v / size[up] + 0.5f});
+            }
+        for (std::uint32_t y = 0; y + 1 < rows.size(); ++y)
+            for (std::uint32_t x = 0; x + 1 < width; ++x) {
+                const std::uint32_t a = first + y * width + x, b = a + 1, c = b + width,
+                                    d = a + width;
+                sign > 0 ? addSquare(mesh, a, b, c, d) : addSquare(mesh, b, a, d, c);
+            }
+    }
+    return mesh;
+}
+
+MeshData shapes::turned(std::span<const Vec2> line, int smoothness) {
+    MeshData mesh;
+    if (line.size() < 2) return mesh;
+    smoothness = std::clamp(smoothness, 3, 256);
+
+    // Long stretches decide the normals at their ends, so flat ones stay flat beside a bevel.
+    auto outwards = [&](std::size_t piece) {
+        const Vec2 way = line[piece + 1] - line[piece];
+        return Vec2(way.y, -way.x);
+    };
+    struct Ring {
+        Vec2 place, normal;
+        float height;
+        bool joined;  // with the next one
+    };
+    std::vector<Ring> rings;
+    const float bottom = line.front().y, rise = line.back().y - bottom;
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        const Vec2 before = i > 0 ? outwards(i - 1) : Vec2(0);
+        const Vec2 after = i + 1 < line.size() ? outwards(i) : Vec2(0);
+        const float height = rise != 0 ? (line[i].y - bottom) / rise : float(i);
+        const bool isEdge =
+            i > 0 && i + 1 < line.size() && glm::dot(unit(before), unit(after)) < 0.5f;
+        if (isEdge) {
+            rings.push_back({line[i], unit(before), height, false});
+            rings.push_back({line[i], unit(after), height, true});
+        } else {
+            rings.push_back({line[i], unit(before + after), height, i + 1 < line.size()});
+        }
+    }
+
+    const auto around = std::uint32_t(smoothness + 1);
+    for (const Ring& ring : rings)
+        for (std::uint32_t i = 0; i < around; ++i) {
+            const float angle = turn * float(i) / float(smoothness);
+            const Vec3 out{std::sin(angle), 0, std::cos(angle)};
+            addPoint(mesh, out * ring.place.x + axis::up * ring.place.y,
+                     out * ring.normal.x + axis::up * ring.normal.y,
+                     {float(i) / float(smoothness), ring.height});
+        }
+    for (std::uint32_t r = 0; r + 1 < rings.size(); ++r) {
+        if (!rings[r].joined) continue;
+        for (std::uint32_t i = 0; i + 1 < around; ++i) {
+            const std::uint32_t a = r * around + i, b = a + 1, c = b + around, d = a + around;
+            if (rings[r].place.x > 0) mesh.corners.insert(mesh.corners.end(), {a, b, c});
+            if (rings[r + 1].place.x > 0) mesh.corners.insert(mesh.corners.end(), {a, c, d});
+        }
+    }
+    return mesh;
+}
+
+MeshData shapes::sphere(float radius, int smoothness) {
+    return capsule(radius, 2 * radius, radius, smoothness);
+}
+
+MeshData shapes::capsule(float radius, float height, float topRadius, int smoothness) {
+    const int steps = std::max(smoothness / 4, 2);
+    const float half = std::max(height, radius + topRadius) * 0.5f;
+    std::vector<Vec2> line;
+    auto addCap = [&](float capRadius, float centre, float from) {
+        for (int i = 0; i <= steps; ++i) {
+            const float angle = from + turn / 4 * float(i) / float(steps);
+            const Vec2 point = Vec2(std::cos(angle), std::sin(angle)) * capRadius + Vec2(0, centre);
+            if (line.empty() || glm::distance(line.back(), point) > 1e-5f) line.push_back(point);
+        }
+    };
+    addCap(radius, radius - half, -turn / 4);
+    addCap(topRadius, half - topRadius, 0);
+    line.front().x = line.back().x = 0;
+    return turned(line, smoothness);
+}
+
+MeshData shapes::cylinder(float radius, float height, float topRadius, float bevel,
+                          int smoothness) {
+    const float half = height * 0.5f;
+    std::vector<Vec2> line{{0, -half}};
+    bevel = std::min({bevel, radius, half});
+    if (bevel > 0) line.push_back({radius - bevel, -half});
+    line.push_back({radius, -half + bevel});
+    const float topBevel = std::min(bevel, topRadius);
+    if (topRadius > 0) line.push_back({topRadius, half - topBevel});
+    if (topBevel > 0) line.push_back({topRadius - topBevel, half});
+    line.push_back({0, half});
+    return turned(line, smoothness);
+}
+
+MeshData shapes::ring(float radius, float thickness, int smoothness) {
+    constexpr int steps = 10;
+    std::vector<Vec2> line;
+    for (int i = 0; i <= steps; ++i) {
+        const float angle = turn * float(i) / steps;
+        line.push_back(Vec2(radius, 0) +
+                       Vec2(std::sin(angle), -std::cos(angle)) * thickness * 0.5f);
+    }
+    return turned(line, smoothness);
+}
+
+MeshData shapes::plane(Vec2 size, int cells) {
+    return heightfield(size, cells, [](float, float) { return 0.0f; });
+}
+
+MeshData shapes::heightfield(Vec2 size, int cells,
+                             const std::function<float(float, float)>& height) {
+    MeshData mesh;
+    cells = std::clamp(cells, 1, 512);
+    const auto width = std::uint32_t(cells + 1);
+    for (std::uint32_t z = 0; z < width; ++z)
+        for (std::uint32_t x = 0; x < width; ++x) {
+            const Vec2 uv = Vec2(x, z) / float(cells);
+            const Vec2 place = (uv - 0.5f) * size;
+            mesh.points.push_back({place.x, height(place.x, place.y), place.y});
+            mesh.uvs.push_back(uv);
+        }
+    for (std::uint32_t z = 0; z + 1 < width; ++z)
+        for (std::uint32_t x = 0; x + 1 < width; ++x) {
+            const std::uint32_t a = z * width + x;
+            addSquare(mesh, a + 1, a, a + width, a + width + 1);
+        }
+    mesh.computeNormals();
+    return mesh;
+}
+
+MeshData shapes::square(Vec2 size) {
+    MeshData mesh;
+    for (Vec2 uv : {Vec2(1, 0), Vec2(0, 0), Vec2(0, 1), Vec2(1, 1)})
+        addPoint(mesh, Vec3((uv - 0.5f) * size, 0), -axis::forward, uv);
+    addSquare(mesh, 0, 1, 2, 3);
+    return mesh;
+}
+
+// --- From data
+
+namespace {
+
+enum class Shape {
+    box,
+    sphere,
+    capsule,
+    cylinder,
+    cone,
+    ring,
+    plane,
+    heightfield,
+    square,
+    turned,
+    mesh
+};
+ENUM_NAMES(Shape, "box", "sphere", "capsule", "cylinder", "cone", "ring", "plane", "heightfield",
+           "square", "turned", "mesh")
+
+/// One shape of a group, as its file writes it.
+struct ShapeNote {
+    Shape shape = Shape::box;
+    Vec3 size{1};
+    float bevel = 0;
+    float radius = 0.5f, topRadius = -1;  // below 0: like the lower one
+    float height = 1;
+    float thickness = 0.2f;
+    int smoothness = 0;  // 0: the shape's own
+    int cells = 1;
+    std::vector<std::vector<float>> heights;  // rows from near to far
+    std::vector<Vec2> line;
+    Mesh mesh;
+
+    Vec3 at{0};
+    Quat turn = noTurn;
+    Vec3 scale{1};
+    Colour colour = Colour::white;
+    int material = 0;
+    std::string bone;
+};
+RECORD(ShapeNote, FIELDS(shape, size, bevel, radius, topRadius, height, thickness, smoothness,
+                         cells, heights, line, mesh, at, turn, scale, colour, material, bone))
+
+MeshData fromHeights(const ShapeNote& note) {
+    const auto& rows = note.heights;
+    auto at = [&](int x, int z) {
+        if (rows.empty()) return 0.0f;
+        const auto& row = rows[std::size_t(std::clamp(z, 0, int(rows.size()) - 1))];
+        return row.empty() ? 0.0f : row[std::size_t(std::clamp(x, 0, int(row.size()) - 1))];
+    };
+    const int across = rows.empty() ? 1 : int(rows[0].size()) - 1, deep = int(rows.size()) - 1;
+    const int cells = std::max({note.cells, across, deep, 1});
+    const Vec2 size{note.size.x, note.size.z};
+    return shapes::heightfield(size, cells, [&](float x, float z) {
+        const Vec2 place = (Vec2(x, z) / size + 0.5f) * Vec2(across, deep);
+        const Vec2 cell = glm::floor(place), t = glm::smoothstep(Vec2(0), Vec2(1), place - cell);
+        const int i = int(cell.x), j = int(cell.y);
+        return glm::mix(glm::mix(at(i, j), at(i + 1, j), t.x),
+                        glm::mix(at(i, j + 1), at(i + 1, j + 1), t.x), t.y);
+    });
+}
+
+MeshData build(const ShapeNote& note) {
+    const float top = note.topRadius < 0 ? note.radius : note.topRadius;
+    auto smoothness = [&](int usual) { return note.smoothness > 0 ? note.smoothness : usual; };
+    switch (note.shape) {
+        case Shape::box: return shapes::box(note.size, note.bevel);
+        case Shape::sphere: return shapes::sphere(note.radius, smoothness(20));
+        case Shape::capsule: return shapes::capsule(note.radius, note.height, top, smoothness(16));
+        case Shape::cylinder:
+            return shapes::cylinder(note.radius, note.height, top, note.bevel, smoothness(24));
+        case Shape::cone:
+            return shapes::cylinder(note.radius, note.height, std::max(note.topRadius, 0.0f),
+                                    note.bevel, smoothness(24));
+        case Shape::ring: return shapes::ring(note.radius, note.thickness, smoothness(32));
+        case Shape::plane: return shapes::plane({note.size.x, note.size.z}, note.cells);
+        case Shape::heightfield: return fromHeights(note);
+        case Shape::square: return shapes::square({note.size.x, note.size.y});
+        case Shape::turned: return shapes::turned(note.line, smoothness(24));
+        case Shape::mesh: return note.mesh ? note.mesh.data() : MeshData();
+    }
+    return {};
+}
+
+Mat4 placeOf(const ShapeNote& note) {
+    Mat4 place = glm::mat4_cast(note.turn);
+    for (int i = 0; i < 3; ++i) place[i] *= note.scale[i];
+    place[3] = Vec4(note.at, 1);
+    return place;
+}
+
+std::uint8_t boneNumber(MeshData& mesh, const std::string& name) {
+    for (std::size_t i = 0; i < mesh.bones.size(); ++i)
+        if (mesh.bones[i].name == name) return std::uint8_t(i);
+    mesh.bones.push_back({name, Mat4(1)});
+    return std::uint8_t(mesh.bones.size() - 1);
+}
+
+MeshData group(std::vector<ShapeNote>& notes) {
+    MeshData mesh;
+    const bool hasBones = std::any_of(notes.begin(), notes.end(),
+                                      [](const ShapeNote& note) { return !note.bone.empty(); });
+    std::stable_sort(notes.begin(), notes.end(), [](const ShapeNote& a, const ShapeNote& b) {
+        return a.material < b.material;
+    });
+    for (const ShapeNote& note : notes) {
+        MeshData one = build(note);
+        if (one.colours.empty() || note.colour != Colour::white) one.paint(note.colour);
+        one.transform(placeOf(note));
+        const auto first = std::uint32_t(mesh.corners.size());
+        mesh.add(one);
+        const auto part = std::size_t(std::clamp(note.material, 0, 15));
+        if (mesh.parts.size() <= part) mesh.parts.resize(part + 1, {first, 0});
+        mesh.parts[part].cornerCount += std::uint32_t(one.corners.size());
+        if (!hasBones) continue;
+        MeshData::Pull pull;
+        pull.bones[0] = boneNumber(mesh, note.bone);
+        mesh.pulls.resize(mesh.points.size(), pull);
+    }
+    if (mesh.parts.size() == 1) mesh.parts.clear();
+    return mesh;
+}
+
+}  // namespace
+
+MeshData shapes::read(const Json& from, FieldSource& source) {
+    std::vector<ShapeNote> notes;
+    if (from.has("parts")) {
+        source.enter("parts");
+        FieldTraits<std::vector<ShapeNote>>::read(notes, from["parts"], source);
+        source.leave();
+    } else {
+        FieldTraits<ShapeNote>::read(notes.emplace_back(), from, source);
+    }
+    return group(notes);
+}
