@@ -15,6 +15,7 @@ struct Timeline::Play {
     struct Link {
         Ref<SceneObject> object;
         std::vector<FieldLink> fields;
+        Ref<Animator> animator;
         std::vector<Ref<SceneObject>> shots;
         Ref<ShotBlender> blender;
 
@@ -66,8 +67,12 @@ SceneObject* Timeline::named(std::string_view name) const {
             if (root.name == name) return &root;
             if (SceneObject* found = findBelow(root, name)) return found;
         }
-    logError(path(), ": timelines/", data, ".json speaks of \"", name, "\", which isn't there");
+    complain("no object", name, object());
     return nullptr;
+}
+
+void Timeline::complain(std::string_view what, std::string_view name, SceneObject& near) const {
+    logError(path(), ": timelines/", data, ".json: ", near.path(), " has ", what, " \"", name, '"');
 }
 
 std::vector<TimelineTrack>& Timeline::tracks() { return ready().tracks; }
@@ -126,7 +131,10 @@ bool Timeline::fireSignalsUpTo(float time) {
         const std::string& handedOver = signal.call.object;
         const CallArgument argument =
             handedOver.empty() ? signal.call.argument : CallArgument(named(handedOver));
-        track.object->send(signal.call.operation, argument, Receiver::required);
+        const std::string& operation = signal.call.operation;
+        if (track.object->send(operation, argument) == 0 && track.object &&
+            track.object->isOnInScene())
+            complain("nothing that takes the signal", operation, *track.object);
     }
     return play.jumps == jumps;
 }
@@ -138,9 +146,10 @@ void Timeline::advance(float seconds) {
     }
     const float end = duration();
     float next = now + seconds;
-    if (atEnd == TimelineEnd::loop && end > 0)
+    constexpr float shortestLoop = 0.01f;
+    if (atEnd == TimelineEnd::loop && end >= shortestLoop)
         for (; next >= end; next -= end) {
-            if (!fireSignalsUpTo(end)) return;
+            if (!fireSignalsUpTo(end) || !playing) return;
             now = 0;
             ready().nextSignal = 0;
         }
@@ -161,17 +170,16 @@ int indexAt(const Rows& rows, float time) {
     return index;
 }
 
-void showClip(const TimelineData::Track& track, const SceneObject& object, float time, float end) {
+void showClip(const TimelineData::Track& track, Animator& animator, float time, float end) {
     const int index = indexAt(track.clips, time);
-    auto* animator = object.getInChildren<Animator>();
-    if (index < 0 || !animator) return;
+    if (index < 0) return;
     const TimelineData::ClipSpan& span = track.clips[std::size_t(index)];
     const bool isLast = std::size_t(index) + 1 == track.clips.size();
     const float next = isLast ? end : track.clips[std::size_t(index) + 1].at;
     const float until = span.length > 0 ? span.at + span.length : next;
     const float inside = std::min(time - span.at, until - time);
     if (inside < 0) return;
-    animator->showClip(span.clip, time - span.at, span.blend > 0 ? inside / span.blend : 1);
+    animator.showClip(span.clip, time - span.at, span.blend > 0 ? inside / span.blend : 1);
 }
 
 void showShots(const std::vector<TimelineData::Shot>& shots,
@@ -207,12 +215,13 @@ void Timeline::link(std::size_t number) {
     link.object = &object;
     for (const auto& line : told.lines) {
         link.fields.emplace_back(line.field, object);
-        if (!link.fields.back())
-            logError(path(), ": timelines/", data, ".json: there is no ", line.field.name, " on ",
-                     object.path());
+        if (!link.fields.back()) complain("no", line.field.name, object);
     }
     for (const auto& shot : told.shots) link.shots.push_back(named(shot.camera));
     if (told.kind == TrackKind::camera) link.blender = object.getInChildren<ShotBlender>();
+    if (told.kind != TrackKind::animation) return;
+    link.animator = object.getInChildren<Animator>();
+    if (!link.animator) complain("no animator for the track", told.name, object);
 }
 
 void Timeline::evaluate() { show(true); }
@@ -228,11 +237,11 @@ void Timeline::show(bool lasting) {
         if (!on.object) link(i);
 
         SceneObject& object = *track.object;
-        if (track.kind == TrackKind::animation) showClip(told, object, now, duration());
-        if (track.kind == TrackKind::camera)
+        if (on.animator) showClip(told, *on.animator, now, duration());
+        if (told.kind == TrackKind::camera)
             showShots(told.shots, on.shots, now, object, on.blender.get());
         if (!lasting) continue;
-        if (track.kind == TrackKind::onOff) object.setOn(isInside(told.spans, now));
+        if (told.kind == TrackKind::onOff) object.setOn(isInside(told.spans, now));
         for (std::size_t k = 0; k < on.fields.size(); ++k)
             if (on.fields[k]) on.fields[k].set(told.lines[k].line.at(now));
     }
