@@ -52,13 +52,18 @@ template <class V>
 struct FieldTraits;
 
 template <class V>
+concept HoldsReferences = requires(V& field, CopyMap& map) {
+    FieldTraits<V>::remap(field, map);
+};
+
+template <class V>
 inline constexpr FieldKind fieldKind = {
     [](void* field, const Json& from, FieldSource& source) {
         FieldTraits<V>::read(*static_cast<V*>(field), from, source);
     },
     [](void* to, const void* from) { *static_cast<V*>(to) = *static_cast<const V*>(from); },
     [] {
-        if constexpr (requires(V & v, CopyMap & m) { FieldTraits<V>::remap(v, m); })
+        if constexpr (HoldsReferences<V>)
             return +[](void* field, CopyMap& map) {
                 FieldTraits<V>::remap(*static_cast<V*>(field), map);
             };
@@ -131,7 +136,7 @@ struct ListField {
         FieldTraits<Element>::read(element, from, source);
         source.leave();
     }
-    static void remap(List& list, CopyMap& map) requires(fieldKind<Element>.remap != nullptr) {
+    static void remap(List& list, CopyMap& map) requires HoldsReferences<Element> {
         for (Element& element : list) FieldTraits<Element>::remap(element, map);
     }
     static void print(const List& list, std::string& to) {
