@@ -12,9 +12,12 @@ std::atomic<long> count = 0;
 
 long allocationCount() { return count; }
 
-void* operator new(std::size_t size) {
+void* operator new(std::size_t size, const std::nothrow_t&) noexcept {
     ++count;
-    if (void* room = std::malloc(size ? size : 1)) return room;
+    return std::malloc(size ? size : 1);
+}
+void* operator new(std::size_t size) {
+    if (void* room = operator new(size, std::nothrow)) return room;
     throw std::bad_alloc();
 }
 void operator delete(void* room) noexcept { std::free(room); }
