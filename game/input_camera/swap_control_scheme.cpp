@@ -47,7 +47,7 @@ void SwapControlScheme::SetProxySpritesVisible(bool visible) {
         if (sprite) sprite->colour.a = visible ? 1 : 0;
     for (const Ref<SceneObject>& hideable : hideableControls)
         if (hideable)
-            for (TouchControl* control : hideable->getAll<TouchControl>())
+            for (TouchControl* control : hideable->getAllInChildren<TouchControl>(true))
                 control->setEnabled(!visible);
 }
 

@@ -6,7 +6,6 @@
 #include "engine/ui/rectangle.h"
 #include "game/core/game_tools.h"
 #include "game/input_camera/swap_control_scheme.h"
-#include "game/input_camera/touch_control_config.h"
 
 COMPONENT(TouchControlEditor, Component,
           FIELDS(moveableControls, rearrangeTouchOverlay, isInEditMode)
@@ -49,6 +48,7 @@ void TouchControlEditor::onStart() {
 
 void TouchControlEditor::StartEditMode() {
     if (std::exchange(isInEditMode, true)) return;
+    offsetsBefore = TouchControlConfig::touchConfig.offsetDictionary;
     setControlsVisible(false, true);
     if (rearrangeTouchOverlay) rearrangeTouchOverlay->setOn(true);
     GameTools::SetGameTimeScale(0);
@@ -58,10 +58,12 @@ void TouchControlEditor::CloseEditMode(bool save) {
     if (!std::exchange(isInEditMode, false)) return;
     setControlsVisible(true, false);
     if (rearrangeTouchOverlay) rearrangeTouchOverlay->setOn(false);
-    if (save)
+    if (save) {
         TouchControlConfig::SaveBinary();
-    else
+    } else {
+        TouchControlConfig::touchConfig.offsetDictionary = offsetsBefore;
         RestoreSavedOffsets();
+    }
     GameTools::SetGameTimeScale(1);
 }
 

@@ -1,7 +1,6 @@
 #pragma once
-#include <map>
-
 #include "engine/engine.h"
+#include "game/input_camera/touch_control_config.h"
 
 class TouchControl;
 
@@ -36,4 +35,6 @@ private:
     /// Back to its place in the file, or in the scene when it has none there.
     void restore(TouchControl& control) const;
     static void placeProxy(TouchControl& control);
+
+    decltype(TouchControlConfig::TouchConfig::offsetDictionary) offsetsBefore;  // editing
 };
