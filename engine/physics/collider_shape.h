@@ -44,7 +44,8 @@ bool overlap(const btCollisionShape& a, const btTransform& placeA, const btColli
 /// A mesh made ready for the simulation; all colliders that use it share it.
 class SolidMesh {
 public:
-    static std::shared_ptr<SolidMesh> of(const SharedTriangles& triangles);
+    /// There as long as somebody else holds the triangles.
+    static SolidMesh& of(const SharedTriangles& triangles);
     explicit SolidMesh(const SharedTriangles& triangles);
 
     const Bounds& bounds() const { return box; }

@@ -4,8 +4,8 @@
 #include "engine/physics/collider.h"
 
 struct ContactPoint {
-    Vec3 point{0};
-    Vec3 normal{0};  // from the struck surface towards the own body
+    Vec3 point{0};   // on the struck surface
+    Vec3 normal{0};  // from there towards the own body
 };
 
 /// Two solid colliders that touch, told from the side of one of them. Valid during the hook.

@@ -110,12 +110,16 @@ void Contacts::addNews(Touch& touch, Hook whenTrigger, Hook whenSolid) {
 
     one.firstPoint = points.size();
     one.pointCount = std::size_t(touch.manifold->getNumContacts());
-    for (int i = 0; i < touch.manifold->getNumContacts(); ++i) {
-        const btManifoldPoint& point = touch.manifold->getContactPoint(i);
-        const Vec3 normal = fromBullet(point.m_normalWorldOnB);
-        points.push_back(
-            {fromBullet(point.getPositionWorldOnB()), touch.isTurned ? -normal : normal});
-    }
+    for (const bool isForFirst : {true, false})
+        for (int i = 0; i < touch.manifold->getNumContacts(); ++i) {
+            // Bullet's normal points from b to a.
+            const btManifoldPoint& point = touch.manifold->getContactPoint(i);
+            const bool isOnB = isForFirst != touch.isTurned;
+            const Vec3 normal = fromBullet(point.m_normalWorldOnB);
+            points.push_back(
+                {fromBullet(isOnB ? point.getPositionWorldOnB() : point.getPositionWorldOnA()),
+                 isOnB ? normal : -normal});
+        }
     const auto velocity = [](const BodyTwin* body) {
         if (!body) return Vec3(0);
         return body->settings.isKinematic ? fromBullet(body->rigid.getLinearVelocity())
@@ -145,12 +149,8 @@ void Contacts::tell(const News& news) {
 
 void Contacts::tell(const News& news, Collider& own, Collider& other) {
     const bool isFirst = news.touch->first == &own;
-    std::span<const ContactPoint> contacts(points.data() + news.firstPoint, news.pointCount);
-    if (!isFirst) {
-        turned.assign(contacts.begin(), contacts.end());
-        for (ContactPoint& point : turned) point.normal = -point.normal;
-        contacts = turned;
-    }
+    const std::span contacts(points.data() + news.firstPoint + (isFirst ? 0 : news.pointCount),
+                             news.pointCount);
     const Collision collision{own, other, other.body(), contacts,
                               isFirst ? news.relativeVelocity : -news.relativeVelocity};
 

@@ -60,8 +60,7 @@ private:
     std::uint32_t step = 1;
     std::vector<Touch> before, now;
     std::vector<News> news;
-    std::vector<ContactPoint> points;  // of all news, as the first one sees them
-    std::vector<ContactPoint> turned;  // of one, as the second one does
+    std::vector<ContactPoint> points;  // of all news: as the first sees them, then the second
     using Likenesses = std::unordered_map<std::uint32_t, SceneObject*>;  // by order
     Likenesses leaving, gone;
 };

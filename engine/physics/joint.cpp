@@ -26,9 +26,9 @@ btTypedConstraint* HingeJoint::tie(btRigidBody& a, const btTransform& frameA, bt
                                    const btTransform& frameB) const {
     // Bullet's hinges turn about z.
     const btTransform turned(btQuaternion(btVector3(0, 1, 0), SIMD_HALF_PI));
-    auto* hinge = new btHingeConstraint(a, b, frameA * turned, frameB * turned, true);
+    auto* hinge = new btHingeConstraint(a, b, frameA * turned, frameB * turned);
     if (limited)
-        hinge->setLimit(glm::radians(minAngle), glm::radians(maxAngle));
+        hinge->setLimit(glm::radians(minAngle), glm::radians(maxAngle), 0.9f, 0.3f, 0);
     else
         hinge->setLimit(1, -1);
     return hinge;

@@ -8,7 +8,6 @@
 #include "engine/physics/collider_shape.h"
 #include "engine/physics/contacts.h"
 #include "engine/physics/joint.h"
-#include "engine/physics/steady_broadphase.h"
 #include "engine/scene/layers.h"
 
 // Private to engine/physics.
@@ -107,7 +106,7 @@ public:
     Vec3 gravity() const { return pull; }
     void setGravity(Vec3 gravity);
 
-    SteadyBroadphase broadphase;
+    btDbvtBroadphase broadphase;
 
     /// The colliders that an object of the broadphase stands for.
     template <class Run>

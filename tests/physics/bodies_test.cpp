@@ -1,0 +1,222 @@
+#include <gtest/gtest.h>
+
+#include "tests/physics/physics_world.h"
+
+namespace {
+
+void expectNear(Vec3 is, Vec3 wanted, float within) {
+    EXPECT_LT(distance(is, wanted), within) << text::join(is, " instead of ", wanted);
+}
+
+TEST(Bodies, MoveAsTheirFieldsSay) {
+    struct Case {
+        const char* name;
+        void (*prepare)(Body&);
+        Vec3 placeAfterASecond;
+    };
+    const Case cases[] = {
+        {"falls", [](Body&) {}, {0, -5, 0}},
+        {"floats", [](Body& b) { b.useGravity = false; }, {0, 0, 0}},
+        {"flies",
+         [](Body& b) {
+             b.setVelocity({3, 5, 0});
+         },
+         {3, 0, 0}},
+        {"stands",
+         [](Body& b) {
+             b.isKinematic = true;
+             b.setVelocity({3, 0, 0});
+         },
+         {0, 0, 0}},
+        {"frozen",
+         [](Body& b) {
+             b.frozen = Frozen::positionY | Frozen::positionZ;
+             b.setVelocity({1, 1, 1});
+         },
+         {1, 0, 0}},
+        {"braked",
+         [](Body& b) {
+             b.useGravity = false;
+             b.drag = 50;
+             b.setVelocity({9, 0, 0});
+         },
+         {0, 0, 0}},
+        {"pushed once",
+         [](Body& b) {
+             b.useGravity = false;
+             b.mass = 2;
+             b.addForce({100, 0, 0});
+         },
+         {1, 0, 0}},
+    };
+    PhysicsWorld world;
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.name);
+        SceneObject& ball = world.ball(one.name, Vec3(0));
+        one.prepare(ball.add<Body>());
+        world.steps(50);
+        expectNear(ball.position(), one.placeAfterASecond, 0.15f);
+        ball.destroyNow();
+    }
+}
+
+TEST(Bodies, VelocityCountsAtOnceAndTurnsAreLimited) {
+    PhysicsWorld world;
+    Body& body = giveBody(world.box("Box", Vec3(0)));
+    body.useGravity = false;
+    body.setVelocity({1, 2, 3});
+    EXPECT_EQ(body.velocity(), Vec3(1, 2, 3));
+    body.addTorque({0, 1000, 0});
+    world.steps(1);
+    expectNear(body.angularVelocity(), {0, 7, 0}, 0.01f);
+    body.setAngularVelocity({0, glm::radians(90.0f), 0});
+    const float before = heading(body.object().forward());
+    world.steps(50);
+    EXPECT_NEAR(angleDifference(before, heading(body.object().forward())), 90, 5);
+}
+
+TEST(Bodies, KinematicMoveCarriesAndATeleportDoesNot) {
+    for (const bool moves : {true, false}) {
+        PhysicsWorld world;
+        Body& lift = giveBody(world.box("Lift", {0, 0, 0}, {4, 1, 4}), true);
+        SceneObject& crate = world.box("Crate", {0, 1, 0});
+        giveBody(crate).frozen = Frozen::rotation;
+        world.steps(10);
+        for (int i = 0; i < 100; ++i) {
+            const Vec3 next = lift.object().position() + Vec3(0.02f, 0.01f, 0);
+            moves ? lift.moveTo(next) : lift.object().setPosition(next);
+            world.steps(1);
+        }
+        EXPECT_NEAR(crate.position().y, lift.object().position().y + 1, 0.05);
+        EXPECT_NEAR(crate.position().x, moves ? 2 : 0, 0.2);
+    }
+}
+
+TEST(Bodies, CarryCollidersOfTheirWholeTree) {
+    PhysicsWorld world;
+    world.floor();
+    SceneObject& table = createObject("Table");
+    table.setPosition({0, 3, 0});
+    Body& body = giveBody(table);
+    SceneObject* legs[2];
+    for (int i = 0; i < 2; ++i) {
+        legs[i] = &world.box("Leg", Vec3(0), {0.2f, 1, 2});
+        legs[i]->setParent(&table, false);
+        legs[i]->setLocalPosition({i ? 1.0f : -1.0f, -0.5f, 0});
+        EXPECT_EQ(legs[i]->get<Collider>()->body(), &body);
+    }
+    world.steps(100);
+    EXPECT_NEAR(table.position().y, 1, 0.03);
+    EXPECT_NEAR(table.up().y, 1, 0.01);
+    EXPECT_EQ(physics::ray({1, 3, 0}, {0, -1, 0})->collider, legs[1]->get<Collider>());
+
+    // It leans to the side where a leg gets shorter.
+    legs[1]->get<BoxCollider>()->size.y = 0.5f;
+    world.steps(100);
+    EXPECT_LT(table.right().y, -0.05);
+}
+
+TEST(Bodies, WakeWhenTheirSupportGoes) {
+    void (*const ways[])(SceneObject&) = {
+        [](SceneObject& floor) { floor.setOn(false); },
+        [](SceneObject& floor) {
+            floor.setPosition({0, -50, 0});
+        },
+        [](SceneObject& floor) {
+            floor.get<BoxCollider>()->size = {40, 0.2f, 40};
+        },
+        [](SceneObject& floor) { floor.get<Collider>()->isTrigger = true; },
+    };
+    for (const auto& takeAway : ways) {
+        PhysicsWorld world;
+        SceneObject& floor = world.floor();
+        SceneObject& crate = world.box("Crate", {0, 0.5f, 0});
+        giveBody(crate);
+        world.steps(200);
+        EXPECT_NEAR(crate.position().y, 0.5, 0.01);
+        takeAway(floor);
+        world.steps(20);
+        EXPECT_LT(crate.position().y, 0.2);
+    }
+}
+
+TEST(Bodies, FastOnesDontPassThroughThinWalls) {
+    PhysicsWorld world;
+    world.box("Wall", {10, 0, 0}, {0.1f, 10, 10});
+    Body& shot = giveBody(world.ball("Shot", {0, 0, 0}, 0.1f));
+    shot.useGravity = false;
+    shot.setVelocity({80, 0, 0});
+    world.steps(50);
+    EXPECT_LT(shot.object().position().x, 10);
+}
+
+TEST(Bodies, RagdollHoldsTogetherAndRests) {
+    PhysicsWorld world;
+    world.floor();
+    SceneObject* above = nullptr;
+    std::vector<SceneObject*> bones;
+    for (int i = 0; i < 5; ++i) {  // one below the other, also as objects
+        SceneObject& bone = createObject("Bone", above);
+        bone.setPosition({0.5f * float(i), 3, 0});
+        bone.add<CapsuleCollider>([](CapsuleCollider& c) {
+            c.centre = {0.25f, 0, 0};
+            c.radius = 0.1f;
+            c.height = 0.5f;
+            c.axis = CapsuleAxis::x;
+        });
+        giveBody(bone);
+        if (above) {
+            auto& joint = bone.add<ConeJoint>();
+            joint.connectedBody = above->get<Body>();
+        }
+        bones.push_back(above = &bone);
+    }
+    bones[0]->get<Body>()->setVelocity({3, 5, 2});
+    for (int step = 0; step < 300; ++step) {
+        world.steps(1);
+        for (std::size_t i = 1; i < bones.size(); ++i)
+            EXPECT_NEAR(distance(bones[i - 1]->position(), bones[i]->position()), 0.5, 0.15);
+    }
+    for (const SceneObject* bone : bones) {
+        EXPECT_NEAR(bone->position().y, 0.1, 0.05);
+        EXPECT_LT(glm::length(bone->get<Body>()->velocity()), 0.05);
+    }
+}
+
+TEST(Bodies, DoorHangsOnItsHinge) {
+    PhysicsWorld world;
+    SceneObject& door = world.box("Door", {0, 0, 0}, {2, 3, 0.1f});
+    Body& body = giveBody(door);
+    door.add<HingeJoint>([](HingeJoint& hinge) {
+        hinge.anchor = {-1, 0, 0};
+        hinge.limited = true;
+        hinge.maxAngle = 60;
+    });
+    body.setAngularVelocity({0, 3, 0});
+    world.steps(100);
+    expectNear(door.pointToWorld({-1, 0, 0}), {-1, 0, 0}, 0.03f);
+    EXPECT_NEAR(angleDifference(0, heading(door.forward())), 60, 5);
+}
+
+TEST(Bodies, SameWorldStepsTheSameWay) {
+    const auto run = [] {
+        PhysicsWorld world;
+        world.floor();
+        std::vector<SceneObject*> all;
+        for (int i = 0; i < 100; ++i) {
+            const float x = chance().range(-2.0f, 2.0f), z = chance().range(-2.0f, 2.0f);
+            const Vec3 place(x, 1 + 0.4f * float(i), z);
+            all.push_back(i % 2 ? &world.box("Box", place) : &world.ball("Ball", place));
+            giveBody(*all.back());
+        }
+        world.steps(300);
+        std::vector<Vec3> places;
+        for (const SceneObject* object : all) places.push_back(object->position());
+        return places;
+    };
+    const auto first = run();
+    const std::vector<std::string> clutter(1000, std::string(100, ' '));  // shifts all addresses
+    EXPECT_EQ(first, run());
+}
+
+}  // namespace
