@@ -2,11 +2,20 @@
 
 #include <cstring>
 
+SceneObject* findIn(SceneObject& tree, std::string_view path) {
+    if (path == tree.name) return &tree;
+    const std::size_t length = tree.name.size();
+    if (path.starts_with(tree.name) && path[length] == '/')
+        if (SceneObject* found = tree.child(path.substr(length + 1))) return found;
+    for (SceneObject& child : tree.children())
+        if (SceneObject* found = findIn(child, path)) return found;
+    return nullptr;
+}
+
 SceneObject* findBelow(SceneObject& root, std::string_view path) {
     if (path.empty() || path == ".") return &root;
-    if (SceneObject* found = root.child(path)) return found;
     for (SceneObject& child : root.children())
-        if (SceneObject* found = findBelow(child, path)) return found;
+        if (SceneObject* found = findIn(child, path)) return found;
     return nullptr;
 }
 

@@ -6,8 +6,9 @@
 #include "engine/animation/timed_rows.h"
 #include "engine/scene/scene_object.h"
 
-/// The own object for "" and "."; a child by its path; else the first object of that name, or
-/// path, anywhere below.
+/// The first object in the tree with this name, or at this path from any of its objects on.
+SceneObject* findIn(SceneObject& tree, std::string_view path);
+/// The same without the root itself, which is "." or "".
 SceneObject* findBelow(SceneObject& root, std::string_view path);
 
 /// A value that clips and timelines animate, as a file names it: "Light.range" is a field of a

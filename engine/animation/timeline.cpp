@@ -63,10 +63,8 @@ SceneObject* Timeline::named(std::string_view name) const {
         if (binding.name == name) return binding.object.get();
     if (SceneObject* found = findBelow(object(), name)) return found;
     if (Scene* scene = object().scene())
-        for (SceneObject& root : scene->roots()) {
-            if (root.name == name) return &root;
-            if (SceneObject* found = findBelow(root, name)) return found;
-        }
+        for (SceneObject& root : scene->roots())
+            if (SceneObject* found = findIn(root, name)) return found;
     complain("no object", name, object());
     return nullptr;
 }
