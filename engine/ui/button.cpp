@@ -20,8 +20,12 @@ void Button::onDisable() { pointersOver = pointersDown = 0; }
 
 void Button::onFrame() {
     if (!face) return;
+    const Colour wanted = wantedColour(), left = wanted - face->colour;
+    constexpr float unseen = 1.0f / 255;
+    const bool isClose =
+        std::max({std::abs(left.r), std::abs(left.g), std::abs(left.b), std::abs(left.a)}) < unseen;
     const float step = tintTime > 0 ? Clock::unscaledFrameTime() / tintTime : 1;
-    face->colour = blend(face->colour, wantedColour(), step);
+    face->colour = isClose ? wanted : blend(face->colour, wanted, step);
 }
 
 Colour Button::wantedColour() const {

@@ -91,59 +91,53 @@ void Text::resetCharacters() { layout().looks.clear(); }
 
 namespace {
 
-/// Draws the letters of one text.
+/// Draws the letters of one text, on the screen in pixels, else in the text's own places.
 class Writer {
 public:
-    Writer(const Text& text, const CanvasPass& pass, float restingScale, bool isStill)
-        : matrix(text.object().toWorld()), scale(restingScale), brush(pass) {
+    Writer(const Text& text, const CanvasPass& pass, float pixelsPerUnit, bool isStill)
+        : matrix(text.object().toWorld()), scale(pixelsPerUnit), brush(pass) {
         const bool isUpright = matrix[0].y == 0 && matrix[1].x == 0 && matrix[0].x > 0 &&
                                std::abs(matrix[0].x - matrix[1].y) < 1e-4f * matrix[0].x;
-        // Letters at rest on the screen stand on whole pixels, as sharp as they can be.
-        onPixels = !pass.seenBy && isUpright && isStill;
+        inPixels = !pass.seenBy && isUpright && isStill;
         Mat4 depth(1);
         depth[3].z = matrix[3].z;
-        pass.to.setMatrix(onPixels ? depth : matrix);
+        pass.to.setMatrix(inPixels ? depth : matrix);
     }
 
-    void letter(Face& face, std::uint32_t glyph, Vec2 at, float size, Colour colour) {
+    /// Letters at rest stand on whole pixels, as sharp as they can be.
+    void letter(Face& face, std::uint32_t glyph, Vec2 at, float size, Colour colour, bool rests) {
         constexpr float largest = 300;  // in pixels; still larger letters are stretched
-        const float pixels = std::min(size * scale, largest);
-        const float steps = std::max(std::round(pixels * 4), 4.0f) / 4;
-        PictureAtlas& atlas = PictureAtlas::get();
-        if (onPixels && pixels < largest) {
-            const Vec2 place(matrix * Vec4(at, 0, 1));
-            const float quarters = std::floor(place.x * 4 + 0.5f);
-            const float whole = std::floor(quarters / 4);
-            const auto& picture = atlas.letter(face, glyph, steps, int(quarters - whole * 4));
-            if (!picture.texture) return;
-            const Vec2 corner = Vec2(whole, std::round(place.y)) + picture.offset;
-            brush.quad(*picture.texture, {corner, corner + picture.size}, upright(picture), colour);
-        } else {
-            const auto& picture = atlas.letter(face, glyph, steps, 0);
-            if (!picture.texture) return;
-            const float unit = size / steps;
-            const Vec2 corner = at + picture.offset * unit;
-            brush.quad(*picture.texture, {corner, corner + picture.size * unit}, upright(picture),
-                       colour);
+        const float pixels = std::round(std::clamp(size * scale, 1.0f, largest) * 4) / 4;
+        const bool isSharp = inPixels && rests && pixels < largest;
+        Vec2 place = toCanvas(at);
+        float quarters = 0, pixel = size * (inPixels ? scale : 1) / pixels;
+        if (isSharp) {
+            const float left = std::round(place.x * 4) / 4;
+            place = {std::floor(left), std::round(place.y)};
+            quarters = (left - place.x) * 4;
+            pixel = 1;
         }
+        const auto& picture = PictureAtlas::get().letter(face, glyph, pixels, int(quarters));
+        if (!picture.texture) return;
+        const Vec2 corner = place + picture.offset * pixel;
+        // Letters are kept with their top row first.
+        const CanvasArea uv{{picture.uv.min.x, picture.uv.max.y},
+                            {picture.uv.max.x, picture.uv.min.y}};
+        brush.quad(*picture.texture, {corner, corner + picture.size * pixel}, uv, colour);
     }
 
     void area(CanvasArea place, Brush::Edge edge, Colour colour) {
-        if (!onPixels) return brush.area(place, edge, scale, colour);
-        const auto there = [&](Vec2 at) { return glm::round(Vec2(matrix * Vec4(at, 0, 1))); };
-        brush.area({there(place.min), there(place.max)},
+        if (!inPixels) return brush.area(place, edge, scale, colour);
+        brush.area({glm::round(toCanvas(place.min)), glm::round(toCanvas(place.max))},
                    {edge.rounding * scale, edge.softness * scale, edge.border * scale}, 1, colour);
     }
 
 private:
-    /// Letters are kept with their top row first.
-    static CanvasArea upright(const PictureAtlas::Picture& picture) {
-        return {{picture.uv.min.x, picture.uv.max.y}, {picture.uv.max.x, picture.uv.min.y}};
-    }
+    Vec2 toCanvas(Vec2 at) const { return inPixels ? Vec2(matrix * Vec4(at, 0, 1)) : at; }
 
     const Mat4& matrix;
     float scale;
-    bool onPixels = false;
+    bool inPixels = false;
     Brush brush;
 };
 
@@ -154,48 +148,50 @@ void Text::draw(const CanvasPass& pass) {
     const float scale = pass.pixelsPerUnit(object());
     if (is.result.characters.empty() || colour.a * pass.alpha <= 0 || !(scale > 0)) return;
 
-    const bool isStill = scale == is.lastScale;
+    const bool isStill = scale == is.lastScale || is.lastScale == 0;
     is.lastScale = scale;
     constexpr float tooCoarse = 1.5f;
-    if (pass.seenBy)
+    if (pass.seenBy) {
         is.restingScale = std::exp2(std::ceil(std::log2(scale) * 2) / 2);
-    else if (isStill || scale > is.restingScale * tooCoarse)
+    } else if (isStill) {
         is.restingScale = scale;
+    } else if (scale > is.restingScale * tooCoarse) {
+        // It will hardly stop growing below its usual size.
+        const Canvas* canvas = Canvas::of(object());
+        is.restingScale = std::max(scale, canvas ? canvas->scale() : 1);
+    }
 
     pass.to.setMaterial(material);
     Writer writer(*this, pass, is.restingScale, isStill);
-    const auto seen = [&](int character, const std::optional<Colour>& own) {
-        const auto index = std::size_t(character);
-        const Look look = is.looks.empty() ? Look() : is.looks[index];
-        Colour result = look.colour ? *look.colour
-                        : own       ? *own
-                                    : is.result.colours[index].value_or(colour);
-        // What has a colour of its own still fades with the text.
-        if (look.colour || own || is.result.colours[index]) result.a *= colour.a;
-        result.a *= look.alpha * pass.alpha;
-        return result;
+    const auto lookOf = [&](int character) {
+        return is.looks.empty() ? Look() : is.looks[std::size_t(character)];
     };
-    const auto placeOf = [&](int character) {
-        const auto index = std::size_t(character);
-        return is.result.characters[index].place +
-               (is.looks.empty() ? Vec2(0) : is.looks[index].offset);
+    const auto fade = [&](Colour own, const Look& look) {
+        return own.withAlpha(own.a * colour.a * look.alpha * pass.alpha);
     };
 
     for (const TextCap& cap : is.result.caps) {
-        const Vec2 at = placeOf(cap.character);
+        const Look look = lookOf(cap.character);
+        const Vec2 at = is.result.characters[std::size_t(cap.character)].place + look.offset;
         const CanvasArea place{at + cap.area.min, at + cap.area.max};
-        const Colour rim = seen(cap.character, cap.colour);
         constexpr float rimWidth = 0.06f;
         const float border = rimWidth * (place.max.y - place.min.y);
-        writer.area(place, {.rounding = cap.rounding}, Colour(0.08f, 0.08f, 0.1f, 0.85f * rim.a));
-        writer.area(place, {.rounding = cap.rounding, .border = border}, rim);
+        constexpr Colour ground{0.08f, 0.08f, 0.1f, 0.85f};
+        writer.area(place, {.rounding = cap.rounding}, fade(ground, look));
+        writer.area(place, {.rounding = cap.rounding, .border = border}, fade(cap.colour, look));
     }
     for (const TextGlyph& glyph : is.result.glyphs) {
-        const Colour ink = seen(glyph.character, glyph.colour);
+        const auto character = std::size_t(glyph.character);
+        const Look look = lookOf(glyph.character);
+        const Colour own = glyph.colour ? *glyph.colour
+                           : look.colour
+                               ? *look.colour
+                               : is.result.colours[character].value_or(colour.withAlpha(1));
+        const Colour ink = fade(own, look);
         if (ink.a <= 0) continue;
-        const Vec2 at = placeOf(glyph.character) + glyph.offset;
+        const Vec2 at = is.result.characters[character].place + look.offset + glyph.offset;
         if (glyph.face) {
-            writer.letter(*glyph.face, glyph.id, at, glyph.size, ink);
+            writer.letter(*glyph.face, glyph.id, at, glyph.size, ink, look.offset == Vec2(0));
         } else {
             const Vec2 box = glyph.size * Vec2(0.5f, 0.7f);
             writer.area({at, at + box}, {.border = 0.05f * glyph.size}, ink);
