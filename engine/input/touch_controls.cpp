@@ -99,11 +99,19 @@ void TouchStick::hold(Vec2 finger, InputDevice& pad) {
     Vec2 push = (finger - *centre) / (reach * offsetUnit());
     if (const float way = glm::length(push); way > 1) push /= way;
     pad.setStick(stick, push);
-    if (knob) knob->setPosition(Vec3(*centre + push * reach * offsetUnit(), knob->position().z));
+    show(*centre, push);
 }
 
 void TouchStick::letGo(InputDevice& pad) {
     centre.reset();
     pad.setStick(stick, Vec2(0));
-    if (knob) knob->setPosition(Vec3(Vec2(object().position()), knob->position().z));
+    show(Vec2(object().position()), Vec2(0));
+}
+
+void TouchStick::show(Vec2 centre, Vec2 push) const {
+    const auto put = [](const Ref<SceneObject>& object, Vec2 place) {
+        if (object) object->setPosition(Vec3(place, object->position().z));
+    };
+    put(picture, centre);
+    put(knob, centre + push * reach * offsetUnit());
 }

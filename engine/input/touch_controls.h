@@ -77,7 +77,7 @@ public:
     Stick stick = Stick::left;
     /// The finger's way from the middle to the end, in percent of the screen's height.
     float reach = 10;
-    /// Its middle is where the finger comes down.
+    /// Its middle, with the picture, is where the finger comes down.
     bool centreOnFirstTouch = false;
     /// Goes with the finger.
     Ref<SceneObject> knob;
@@ -88,5 +88,6 @@ protected:
     void letGo(InputDevice& pad) override;
 
 private:
+    void show(Vec2 centre, Vec2 push) const;
     std::optional<Vec2> centre;  // while held
 };
