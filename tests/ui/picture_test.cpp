@@ -1,23 +1,66 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/renderer.h"
+#include "engine/ui/button.h"
 #include "engine/ui/interface.h"
-#include "engine/ui/pointer.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/text.h"
+#include "tests/support/allocations.h"
 #include "tests/support/test_world.h"
 
 namespace {
 
-TEST(InterfacePicture, ShowsLanguages) {
+/// How many pixels around an element are closer to one colour than to another.
+int countLike(const Renderer::Picture& picture, const SceneObject& element, Colour wanted,
+              Colour other) {
+    const CanvasArea area = Rectangle::areaOf(element);
+    const Vec2 lower(element.pointToWorld(Vec3(area.min, 0)));
+    const Vec2 upper(element.pointToWorld(Vec3(area.max, 0)));
+    int count = 0;
+    for (int y = int(lower.y); y < int(upper.y); ++y)
+        for (int x = int(lower.x); x < int(upper.x); ++x) {
+            const auto* pixel =
+                &picture.pixels[std::size_t((picture.height - 1 - y) * picture.width + x) * 4];
+            const Vec3 seen = Vec3(pixel[0], pixel[1], pixel[2]) / 255.0f;
+            count += distance(seen, {wanted.r, wanted.g, wanted.b}) <
+                     distance(seen, {other.r, other.g, other.b});
+        }
+    return count;
+}
+
+TEST(InterfacePicture, LettersAndButtonsAreSeenWhereTheyStand) {
     TestWorld world;
     Renderer& renderer = world.add<Renderer>(
-        Renderer::Start{.mode = Renderer::Mode::pictures, .width = 1920, .height = 1080});
+        Renderer::Start{.mode = Renderer::Mode::pictures, .width = 960, .height = 540});
+    if (renderer.mode() == Renderer::Mode::headless) GTEST_SKIP() << "no graphics here";
     world.add<Interface>();
     world.open("languages");
-    pointer::handle({.position = {1500, 600}});
-    world.frames(30);
-    EXPECT_TRUE(renderer.savePicture("/tmp/uiprev/real.png"));
-    std::printf("%d calls\n", renderer.counts().drawCalls);
-    EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
+    Button& button = *world.find("New journey")->get<Button>();
+    button.tintTime = 0;
+    button.setChosen(true);
+    world.frames(2);
+
+    const Renderer::Picture picture = renderer.picture();
+    const Colour ground{0.05f, 0.06f, 0.08f};
+    for (const Text* text : world.find("Languages")->getAllInChildren<Text>()) {
+        const int ink = countLike(picture, text->object(), text->colour, ground);
+        EXPECT_GT(ink, 100) << text->path();
+        EXPECT_LT(ink, 1500) << text->path();
+    }
+    const int whole = 210 * 44;
+    EXPECT_GT(countLike(picture, button.object(), button.lit, ground), whole * 9 / 10);
+    EXPECT_LT(countLike(picture, *world.find("Options"), button.lit, ground), whole / 10);
+    EXPECT_LT(renderer.counts().drawCalls, 10);
+}
+
+TEST(InterfacePicture, AWarmFrameTakesNoMemory) {
+    TestWorld world;
+    world.add<Interface>();
+    world.open("languages");
+    world.frames(3);
+    const long before = allocationCount();
+    world.frames(3);
+    EXPECT_EQ(allocationCount(), before);
 }
 
 }  // namespace
