@@ -1,6 +1,7 @@
 #include "engine/animation/animator.h"
 
 #include "tests/animation/animation_world.h"
+#include "tests/support/allocations.h"
 
 COMPONENT(Listener, Component, CALLS(Hit, Step, Look, Say))
 
@@ -220,6 +221,16 @@ TEST(Animator, PosesBonesByLayers) {
     world.steps(1);
     expectTurn(hand, {60, 0, 0});
     EXPECT_EQ(world.log.errors(), Lines{});
+}
+
+TEST(Animator, TakesNoMemoryWhileItRuns) {
+    AnimationWorld world;
+    auto [animator, lamp, spine, hand] = Puppet(world);
+    animator.setLayerWeight(1, 1);
+    world.steps(100);
+    const long before = allocationCount();
+    world.steps(100);
+    EXPECT_EQ(allocationCount(), before);
 }
 
 TEST(Animator, BlendsFromWhatIsShown) {

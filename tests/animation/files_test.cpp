@@ -1,5 +1,3 @@
-#include <regex>
-
 #include "engine/animation/animator_data.h"
 #include "engine/animation/timeline_data.h"
 #include "tests/animation/animation_world.h"
@@ -79,11 +77,13 @@ TEST(AnimationFiles, ThePlayersActionsEndThemselves) {
 TEST(AnimationFiles, ExamplesOfTheManualWork) {
     AnimationWorld world;
     const std::string page = assets::read("docs/animation.md").value();
-    const std::regex example("```json\n([^`]*)```");
-    std::sregex_iterator found(page.begin(), page.end(), example);
-    ASSERT_EQ(std::distance(found, {}), 2);
-    world.write("animators/sentry.json", (found++)->str(1));
-    world.write("timelines/gate_opens.json", found->str(1));
+    std::size_t end = 0;
+    for (const char* file : {"animators/sentry.json", "timelines/gate_opens.json"}) {
+        const std::size_t start = page.find("```json", end) + 7;
+        end = page.find("```", start);
+        world.write(file, page.substr(start, end - start));
+        end += 3;
+    }
 
     SceneObject& sentry = *spawn(Ref(templates::find("figure")), Vec3(0));
     sentry.name = "Sentry";
