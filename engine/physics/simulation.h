@@ -165,6 +165,11 @@ private:
     Contacts contacts;
 };
 
+/// Asks Bullet to let things slide over the seams of a mesh.
+inline int seamFlag(const btCollisionShape& shape) {
+    return shape.isConcave() ? btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK : 0;
+}
+
 inline btTransform poseOf(const SceneObject& object) {
     return btTransform(toBullet(object.rotation()), toBullet(object.position()));
 }

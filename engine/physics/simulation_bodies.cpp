@@ -144,9 +144,7 @@ void Simulation::applySettings(BodyTwin& twin) {
     if (rigid.getCollisionShape() != &noShape && mass > 0)
         rigid.getCollisionShape()->calculateLocalInertia(mass, inertia);
     rigid.setMassProps(mass, inertia);
-    const int flags = rigid.getCollisionFlags() & ~btCollisionObject::CF_KINEMATIC_OBJECT &
-                      ~btCollisionObject::CF_STATIC_OBJECT;
-    rigid.setCollisionFlags(flags |
+    rigid.setCollisionFlags(seamFlag(*rigid.getCollisionShape()) |
                             (settings.isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0));
     using enum Frozen;
     rigid.setLinearFactor(freeAxes(settings.frozen, positionX, positionY, positionZ));

@@ -85,10 +85,9 @@ void Simulation::putIn(ColliderTwin& twin) {
     standing.setUserPointer(&twin);
     standing.setFriction(twin.look.friction);
     standing.setRestitution(twin.look.bounce);
-    standing.setCollisionFlags(btCollisionObject::CF_STATIC_OBJECT |
-                               (twin.look.isTrigger
-                                    ? btCollisionObject::CF_NO_CONTACT_RESPONSE
-                                    : btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK));
+    standing.setCollisionFlags(
+        btCollisionObject::CF_STATIC_OBJECT | seamFlag(*twin.shape) |
+        (twin.look.isTrigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
     standing.forceActivationState(ISLAND_SLEEPING);
 
     btVector3 min, max;
@@ -106,7 +105,6 @@ void Simulation::takeOut(ColliderTwin& twin) {
     if (twin.standing) {
         btBroadphaseProxy* proxy = twin.standing->getBroadphaseHandle();
         if (!twin.look.isTrigger) wakeAround(*twin.standing);
-        broadphase.getOverlappingPairCache()->cleanProxyFromPairs(proxy, &dispatcher);
         broadphase.destroyProxy(proxy, &dispatcher);
         twin.standing.reset();
     }
