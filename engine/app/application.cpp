@@ -7,16 +7,23 @@
 #include <random>
 #include <thread>
 
+#include "engine/animation/animation.h"
+#include "engine/audio/audio.h"
 #include "engine/core/assets.h"
 #include "engine/core/random.h"
 #include "engine/data/data_folder.h"
 #include "engine/input/input.h"
+#include "engine/navigation/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/renderer.h"
+#include "engine/render/screen.h"
 #include "engine/scene/layers.h"
+#include "engine/ui/interface.h"
 
 namespace {
 
 constexpr double shortestFrame = 1.0 / 60;  // some effects of the game count frames
+constexpr double secondsWithoutDisplay = 20;
 
 std::atomic<bool> quitAsked = false;
 bool headless = false;
@@ -36,7 +43,7 @@ bool Application::isHeadless() { return headless; }
 
 Application::Application(const Options& wanted) : options(wanted) {
     quitAsked = false;
-    headless = options.headless;
+    headless = options.headless || !options.picture.empty();
     std::signal(SIGINT, askToQuit);
     std::signal(SIGTERM, askToQuit);
 
@@ -47,25 +54,62 @@ Application::Application(const Options& wanted) : options(wanted) {
     chance().seed(options.seed ? options.seed : std::random_device{}());
 
     world = std::make_unique<World>();
+    addParts();
     world->waitForLoads = headless;
-    world->add<Input>();
-    world->add<Physics>();
 }
 
 Application::~Application() = default;
 
+/// Their order is that of their turns in every frame.
+void Application::addParts() {
+    const bool wantsPictures = !options.picture.empty() || !options.script.empty();
+    const Renderer::Mode mode = !headless       ? Renderer::Mode::window
+                                : wantsPictures ? Renderer::Mode::pictures
+                                                : Renderer::Mode::headless;
+    world->add<Physics>();
+    world->add<Navigation>();
+    world->add<Animation>();
+    renderer = &world->add<Renderer>(Renderer::Start{.mode = mode});
+    world->add<Interface>();
+    world->add<Input>();
+    const bool hasWindow = renderer->mode() == Renderer::Mode::window;
+    world->add<Audio>(hasWindow ? Audio::Output::soundCard : Audio::Output::silent);
+    if (headless || hasWindow) return;
+
+    // Nobody sees or plays this run: it shows what it can and ends.
+    headless = true;
+    if (!options.seconds) options.seconds = secondsWithoutDisplay;
+    if (options.picture.empty()) options.picture = (data::folder() / "picture.png").string();
+    logInfo("There is no display. The game runs for ", *options.seconds,
+            " seconds and leaves its last picture in ", options.picture);
+}
+
 int Application::run(const std::string& firstScene) {
     if (!options.script.empty()) playthrough = std::make_unique<Playthrough>(options.script);
-    const std::string& scene = options.scene.empty() ? firstScene : options.scene;
-    if (scenes::load(scene).hasFailed()) return 1;
+    std::string scene = options.scene;
+    if (scene.empty() && playthrough) scene = playthrough->startScene();
+    if (scenes::load(scene.empty() ? firstScene : scene).hasFailed()) return 1;
+
+    Playthrough::addCommand("picture", [this](const Playthrough::Words& words) -> std::string {
+        if (words.size() != 1 || !data::isPlainName(words[0])) return "needs a plain name";
+        savePicture(data::folder() / "pictures" / (words[0] + ".png"));
+        return "";
+    });
     loop();
+    if (!options.picture.empty()) savePicture(options.picture);
     world->tell(Hook::quit);
     return playthrough && !playthrough->hasHeld() ? 1 : 0;
 }
 
+void Application::savePicture(const std::filesystem::path& file) {
+    std::error_code ignored;
+    if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), ignored);
+    if (renderer->savePicture(file)) logInfo("Picture: ", file.string());
+}
+
 void Application::loop() {
     double left = options.seconds.value_or(0);
-    for (bool first = true; !quitAsked; first = false) {
+    for (bool first = true; !quitAsked && !screen::isCloseRequested(); first = false) {
         const double seconds = headless ? shortestFrame : waitForNextFrame();
         world->frame(seconds);
         if (first) world->tell(Hook::applicationStart);

@@ -1,9 +1,12 @@
 #pragma once
+#include <filesystem>
 #include <memory>
 
 #include "engine/app/options.h"
 #include "engine/app/playthrough.h"
 #include "engine/scene/world.h"
+
+class Renderer;
 
 /// The running program: the world with all parts of the engine, and the loop that drives it.
 class Application {
@@ -11,19 +14,23 @@ public:
     explicit Application(const Options& options);
     ~Application();
 
-    /// Starts in `firstScene` unless the options name another, and runs until somebody quits.
-    /// Answers the exit status.
+    /// Starts in `firstScene` unless the options or the playthrough name another, and runs until
+    /// somebody quits. Answers the exit status.
     int run(const std::string& firstScene);
 
     /// Ends the program after this frame; the quit hooks run first.
     static void quit();
+    /// Game time runs as fast as the machine can, in even frames.
     static bool isHeadless();
 
 private:
+    void addParts();
     void loop();
     double waitForNextFrame();
+    void savePicture(const std::filesystem::path& file);
 
     Options options;
     std::unique_ptr<World> world;
+    Renderer* renderer = nullptr;
     std::unique_ptr<Playthrough> playthrough;
 };

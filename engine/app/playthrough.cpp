@@ -81,6 +81,10 @@ void Playthrough::read(const std::string& content) {
     std::string line;
     for (int number = 1; std::getline(stream, line); ++number)
         if (Words words = split(line); !words.empty()) lines.push_back({number, std::move(words)});
+    if (lines.empty() || lines.front().words[0] != "scene" || lines.front().words.size() != 2)
+        return;
+    firstScene = lines.front().words[1];
+    lines.pop_front();
 }
 
 void Playthrough::hear(LogLevel level, std::string_view line) {

@@ -12,6 +12,7 @@
 /// Follows a text file through the real game: one command a line, `#` starts a comment, texts with
 /// spaces stand in double quotes.
 ///
+///     scene examples/basin                first line: starts there, not where the game does
 ///     wait 1.5                            seconds, also while game time stands still
 ///     wait log "Active Room: Hall"        a line with this text, after the last one waited for
 ///     wait value Gate Door.open True      a field, as the console prints it
@@ -34,6 +35,8 @@ public:
     static void addCommand(std::string name, Command command);
     static void addCondition(std::string name, Condition condition);
 
+    /// Empty: where the game starts.
+    const std::string& startScene() const { return firstScene; }
     /// Once a frame, with the unscaled seconds that have gone by.
     void advance(float seconds);
     bool isFinished() const { return finished; }
@@ -56,6 +59,7 @@ private:
     static constexpr float patience = 30;
 
     std::string name;
+    std::string firstScene;
     std::deque<Line> lines;
     std::vector<std::string> heard;
     std::size_t heardAndWaitedFor = 0;
