@@ -1,0 +1,48 @@
+#include "engine/app/playthrough.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/data/data_folder.h"
+#include "engine/physics/collider.h"
+#include "tests/support/test_world.h"
+
+namespace {
+
+/// Lets a playthrough run for a while, saying something each frame, and answers whether it held.
+bool holds(const std::string& text, const std::function<void(int frame)>& happens = {}) {
+    const TemporaryFolder folder;
+    data::write(folder.path / "play.txt", text);
+    Playthrough playthrough((folder.path / "play.txt").string());
+    for (int i = 0; i < 500 && !playthrough.isFinished(); ++i) {
+        if (happens) happens(i);
+        playthrough.advance(0.1f);
+    }
+    return playthrough.hasHeld();
+}
+
+TEST(Playthrough, HoldsOrSaysWhichLineDidNot) {
+    TestWorld world;
+    const auto talk = [](int frame) { logInfo("frame ", frame, "."); };
+    EXPECT_TRUE(holds("wait log \"frame 3.\"\nwait 1 # a second\nexpect no log nonsense\n", talk));
+    // A line that was waited for doesn't count twice.
+    EXPECT_FALSE(holds("wait log \"frame 3.\"\nwait log \"frame 3.\"\n", talk));
+    EXPECT_FALSE(holds("expect log never\n"));
+    EXPECT_FALSE(holds("dance\n"));
+    EXPECT_FALSE(holds("expect no weather fine\n"));
+    const auto fail = [](int frame) {
+        if (frame == 1) logError("oh no");
+    };
+    EXPECT_FALSE(holds("wait 1\n", fail));
+    EXPECT_TRUE(holds("allow error \"oh no\"\nwait 1\n", fail));
+    EXPECT_TRUE(world.log.has("line 1: dance - is not a command"));
+}
+
+TEST(Playthrough, ReadsFieldsAsTheConsolePrintsThem) {
+    TestWorld world;
+    world.make<BoxCollider>("Area", [](BoxCollider& box) { box.isTrigger = true; });
+    EXPECT_TRUE(holds("expect value Area Collider.isTrigger True\n"
+                      "expect no value Area BoxCollider.friction 7"));
+    EXPECT_FALSE(holds("expect value Nobody Collider.isTrigger True"));
+}
+
+}  // namespace

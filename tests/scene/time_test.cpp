@@ -1,0 +1,166 @@
+// The frame: what runs when, routines, and references that outlive their things.
+
+#include <gtest/gtest.h>
+
+#include <unordered_map>
+
+#include "tests/support/test_world.h"
+
+namespace {
+
+using Lines = std::vector<std::string>;
+
+class Watch : public Component {
+public:
+    int steps = 0, frames = 0, starts = 0;
+    float lastStepTime = 0, lastFrameTime = 0;
+    void onStart() override { ++starts; }
+    void onStep() override {
+        ++steps;
+        lastStepTime = Clock::frameTime();
+    }
+    void onFrame() override {
+        ++frames;
+        lastFrameTime = Clock::frameTime();
+    }
+};
+COMPONENT(Watch, Component)
+
+TEST(Time, StepsFollowScaledTimeAndFramesAlwaysRun) {
+    TestWorld world;
+    Watch& watch = world.make<Watch>();
+    world.frames(10, 0.1);
+    EXPECT_EQ(watch.steps, 50);
+    EXPECT_FLOAT_EQ(watch.lastStepTime, 0.02f);
+    EXPECT_FLOAT_EQ(watch.lastFrameTime, 0.1f);
+
+    Clock::setTimeScale(0.5f);
+    world.frames(10, 0.1);
+    EXPECT_EQ(watch.steps, 75);
+
+    Clock::setTimeScale(0);
+    const float unscaled = Clock::unscaledTime();
+    world.frames(10, 0.1);
+    EXPECT_EQ(watch.steps, 75);
+    EXPECT_EQ(watch.frames, 30);
+    EXPECT_EQ(watch.lastFrameTime, 0);
+    EXPECT_FLOAT_EQ(Clock::unscaledTime() - unscaled, 1);
+}
+
+TEST(Time, ASlowFrameSlowsTheGame) {
+    TestWorld world;
+    Watch& watch = world.make<Watch>();
+    world.frame(10);
+    EXPECT_EQ(watch.steps, 16);  // a third of a second
+}
+
+/// Copies a thing in its own step and looks when the copy starts.
+class Copier : public Component {
+public:
+    Ref<SceneObject> original;
+    int startsAtOnce = -1;
+    void onStep() override {
+        if (startsAtOnce >= 0) return;
+        startsAtOnce = spawn(original, Vec3(0))->get<Watch>()->starts;
+    }
+};
+COMPONENT(Copier, Component, FIELDS(original))
+
+TEST(Time, ACopyStartsBeforeItsFirstStepButNotInsideTheCall) {
+    TestWorld world;
+    Watch& watch = world.make<Watch>("Original");
+    Copier& copier = world.make<Copier>("Copier", [&](Copier& c) { c.original = &watch.object(); });
+    world.steps(1);
+    EXPECT_EQ(copier.startsAtOnce, 0);
+    const Watch* copy = world.findAll("Original").back()->get<Watch>();
+    EXPECT_EQ(copy->starts, 1);
+    EXPECT_EQ(copy->steps, 0);
+    world.steps(1);
+    EXPECT_EQ(copy->steps, 1);
+}
+
+class Teller : public Component {
+public:
+    Lines told;
+    bool go = false;
+
+    Routine chapter() {
+        told.push_back("chapter");
+        co_await nextFrame();
+        told.push_back("chapter ends");
+    }
+    Routine story() {
+        told.push_back("begins");
+        co_await until([this] { return go; });
+        co_await chapter();
+        told.push_back("ends");
+    }
+    Routine failing() {
+        co_await nextFrame();
+        throw std::runtime_error("lost the thread");
+    }
+    Routine atOnce() { co_return; }
+};
+COMPONENT(Teller, Component)
+
+TEST(Routines, RunToTheirFirstWaitAtOnceAndThenOnceAFrame) {
+    TestWorld world;
+    Teller& teller = world.make<Teller>();
+    const RoutineHandle story = teller.startRoutine(teller.story());
+    EXPECT_EQ(teller.told, Lines{"begins"});
+    EXPECT_TRUE(teller.startRoutine(teller.atOnce()).isFinished());
+    Clock::setTimeScale(0);
+    world.frame(0.1);
+    teller.go = true;
+    world.frame(0.1);
+    EXPECT_EQ(teller.told, (Lines{"begins", "chapter"}));
+    EXPECT_FALSE(story.isFinished());
+    world.frame(0.1);
+    EXPECT_EQ(teller.told.back(), "ends");
+    EXPECT_TRUE(story.isFinished());
+}
+
+TEST(Routines, EndWithTheirOwnerAndFailAlone) {
+    TestWorld world;
+    Teller& doomed = world.make<Teller>("Doomed");
+    const RoutineHandle story = doomed.startRoutine(doomed.story());
+    Teller& clumsy = world.make<Teller>("Clumsy");
+    const RoutineHandle failing = clumsy.startRoutine(clumsy.failing());
+    doomed.object().destroy();
+    world.frames(2);
+    EXPECT_TRUE(story.isFinished());
+    EXPECT_TRUE(failing.isFinished());
+    EXPECT_EQ(world.log.errors(), Lines{"Clumsy (Teller): lost the thread"});
+}
+
+TEST(References, TellWhatIsGoneAlsoAsKeys) {
+    TestWorld world;
+    std::unordered_map<Ref<Watch>, int, RefKey, RefKey> table;
+    std::vector<Ref<Watch>> all;
+    for (int i = 0; i < 3000; ++i) {
+        all.push_back(&world.make<Watch>());
+        table[all.back()] = i;
+        all.back()->object().destroyNow();
+    }
+    EXPECT_EQ(table.size(), 3000u);
+    for (const Ref<Watch>& one : all) EXPECT_FALSE(one);
+    EXPECT_EQ(table.at(all[1234]), 1234);
+    EXPECT_THROW(all[0]->steps++, std::runtime_error);
+}
+
+TEST(Objects, ReparentingKeepsThePlaceUnderAScaledParent) {
+    TestWorld world;
+    SceneObject& parent = createObject("Parent");
+    parent.setPose({1, 2, 3}, fromEuler({0, 90, 0}));
+    parent.setLocalScale({2, 2, 2});
+    SceneObject& child = createObject("Child");
+    child.setPose({5, 0, 0}, fromEuler({0, 30, 0}));
+    child.setParent(&parent);
+    EXPECT_LT(distance(child.position(), {5, 0, 0}), 1e-4f);
+    EXPECT_LT(angleBetween(child.rotation(), fromEuler({0, 30, 0})), 0.1f);
+    EXPECT_LT(distance(child.worldScale(), Vec3(1)), 1e-4f);
+    parent.setPosition({2, 2, 3});
+    EXPECT_LT(distance(child.position(), {6, 0, 0}), 1e-4f);
+}
+
+}  // namespace
