@@ -11,7 +11,8 @@ public:
     /// The units that fit on every screen, centred; a longer screen shows more at its ends.
     /// Zero: a unit is a pixel.
     Vec2 reference{1920, 1080};
-    /// Stands where its object does, as large as its Rectangle, and things in front hide it.
+    /// Stands where its object does, as large as its Rectangle, and things in front hide it. The
+    /// pointer doesn't reach it.
     bool inWorld = false;
 
     /// Canvases on the screen whose object is on another layer are neither drawn nor pointed at.
@@ -53,7 +54,7 @@ struct CanvasPass {
     float pixelsPerUnit(const SceneObject& object) const;
 };
 
-/// The base of all that is seen on a canvas.
+/// The base of all that is seen on a canvas. Without a canvas above it nothing of it is drawn.
 class CanvasElement : public Component {
 public:
     Colour colour = Colour::white;

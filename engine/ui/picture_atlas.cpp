@@ -27,15 +27,13 @@ PictureAtlas& PictureAtlas::get() {
 
 std::size_t PictureAtlas::KeyHash::operator()(const Key& key) const {
     std::size_t hash = std::hash<const void*>()(key.face) ^ key.glyph * 0x9E3779B97F4A7C15u;
-    for (float number : {key.corner.rounding, key.corner.softness, key.corner.border})
-        hash = hash * 31 + std::hash<float>()(number);
+    for (float measure : key.measures) hash = hash * 31 + std::hash<float>()(measure);
     return hash;
 }
 
 const PictureAtlas::Picture& PictureAtlas::letter(Face& face, std::uint32_t glyph, float pixelSize,
                                                   int quarter) {
-    const auto [entry, isNew] =
-        pictures.try_emplace({&face, glyph, {.rounding = pixelSize, .softness = float(quarter)}});
+    const auto [entry, isNew] = pictures.try_emplace({&face, glyph, {pixelSize, float(quarter)}});
     if (!isNew) return entry->second;
     const Face::Picture drawn = face.draw(glyph, pixelSize, float(quarter) / 4);
     if (drawn.width > 0 && drawn.height > 0)
@@ -45,7 +43,8 @@ const PictureAtlas::Picture& PictureAtlas::letter(Face& face, std::uint32_t glyp
 }
 
 const PictureAtlas::Picture& PictureAtlas::corner(const Corner& wanted) {
-    const auto [entry, isNew] = pictures.try_emplace({nullptr, 0, wanted});
+    const auto [entry, isNew] =
+        pictures.try_emplace({nullptr, 0, {wanted.rounding, wanted.softness, wanted.border}});
     if (!isNew) return entry->second;
 
     // A soft edge needs a corner at least as round, or its diagonal would show.

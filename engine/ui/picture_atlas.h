@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <deque>
 #include <unordered_map>
 
@@ -39,9 +40,9 @@ private:
         int left = 0, top = 0, rowHeight = 0;
     };
     struct Key {
-        const void* face = nullptr;
+        const void* face = nullptr;  // none: a corner
         std::uint32_t glyph = 0;
-        Corner corner;
+        std::array<float, 3> measures{};
         friend bool operator==(const Key&, const Key&) = default;
     };
     struct KeyHash {
