@@ -36,7 +36,7 @@ public:
     bool keepStateWhenOff = false;  // else switching off resets states and parameters
     bool unscaledTime = false;      // goes on while game time stands still
 
-    /// Another data file, from its start.
+    /// Another data file, from its start. Bones are looked for anew, also for the same file.
     void setData(std::string_view name);
 
     // --- Parameters. One that doesn't exist or is of another kind is ignored, with one line in

@@ -47,13 +47,11 @@ void AnimatorPlay::bind(Animator& animator) {
     SceneObject& root = animator.object();
     bound = true;
     for (const std::string& name : data->animated.bones) {
-        SceneObject* object = findBelow(root, name);
-        if (object)
-            bones.push_back(
-                {object, object->parent(), object->localPosition(), object->localRotation()});
+        Bone& bone = bones.emplace_back();
+        if (SceneObject* object = findBelow(root, name))
+            bone = {object, object->parent(), object->localPosition(), object->localRotation()};
         else
             data->complainOnce(name, text::join("there is no such bone below ", root.path()));
-        if (!object) bones.emplace_back();
     }
     for (const AnimatedField& field : data->animated.fields) {
         fields.push_back({FieldLink(field, root)});
@@ -135,7 +133,7 @@ void AnimatorPlay::takeOpenWays(Animator& animator, std::vector<DueEvent>& due) 
 
 BoneOffset AnimatorPlay::advance(float seconds, Animator& animator, std::vector<DueEvent>& due) {
     BoneOffset travelled;
-    if (seconds == 0) return travelled;
+    if (seconds == 0 || !std::isfinite(seconds)) return travelled;
     const std::size_t alreadyDue = due.size();
     takeOpenWays(animator, due);
     for (std::size_t i = 0; i < layers.size(); ++i)
@@ -145,19 +143,21 @@ BoneOffset AnimatorPlay::advance(float seconds, Animator& animator, std::vector<
     return travelled;
 }
 
+float AnimatorPlay::pace(const State& state, const Mix& mix) const {
+    float length = mix.first ? mix.first->length : restingLength;
+    if (mix.second) length = blend(length, mix.second->length, mix.share);
+    const float speed = state.speedBy < 0 ? 1 : parameters[std::size_t(state.speedBy)];
+    return state.speed * speed / length;
+}
+
 BoneOffset AnimatorPlay::run(int number, float seconds, Animator& animator,
                              std::vector<DueEvent>& due) {
     Layer& layer = layers[std::size_t(number)];
-    const State& state = stateOf(number);
-    const Mix mix = mixOf(state);
+    const Mix mix = mixOf(stateOf(number));
     const Clip* clip = mix.leading();
+    const bool loops = clip && clip->loops;
     layer.fadeLeft = std::max(layer.fadeLeft - std::abs(seconds), 0.0f);
-
-    float length = clip ? mix.first->length : restingLength;
-    if (mix.second) length = blend(length, mix.second->length, mix.share);
-    float step = seconds * state.speed / length;
-    if (state.speedBy >= 0) step *= parameters[std::size_t(state.speedBy)];
-    step = std::clamp(step, -mostLoops, mostLoops);
+    const float step = std::clamp(seconds * pace(stateOf(number), mix), -mostLoops, mostLoops);
     if (step == 0) return {};
 
     BoneOffset travelled;
@@ -180,19 +180,15 @@ BoneOffset AnimatorPlay::run(int number, float seconds, Animator& animator,
         layer.time = end;
         layer.fresh = false;
     };
-    auto startAgainAt = [&](float time) {
-        layer.time = time;
-        layer.fresh = true;
-    };
 
     float end = layer.time + step;
-    for (; clip && clip->loops && end >= 1; end -= 1, ++layer.loops) {
-        passTo(1);
-        startAgainAt(0);
-    }
-    for (; clip && clip->loops && end < 0; end += 1, --layer.loops) {
-        passTo(0);
-        startAgainAt(1);
+    while (loops && (end >= 1 || end < 0)) {
+        const int direction = end < 0 ? -1 : 1;
+        passTo(direction > 0 ? 1 : 0);
+        layer.time = direction > 0 ? 0 : 1;
+        layer.fresh = true;
+        layer.loops += direction;
+        end -= float(direction);
     }
     passTo(std::max(end, 0.0f));
     return travelled;

@@ -82,6 +82,8 @@ private:
     };
 
     Mix mixOf(const State& state) const;
+    /// Normalised time in a second.
+    float pace(const State& state, const Mix& mix) const;
     const Way* openWay(int layer) const;
     void takeOpenWays(Animator& animator, std::vector<DueEvent>& due);
     BoneOffset run(int layer, float seconds, Animator& animator, std::vector<DueEvent>& due);

@@ -81,14 +81,15 @@ Clip::Clip(std::string ownName, const ClipText& text, Animated& all, RecordReade
 }
 
 void Clip::readFields(const ClipText& text, Animated& all, RecordReader& file) {
-    for (const auto& [field, rows] : text.fields) {
+    for (const auto& told : text.fields) {
+        const std::string& field = told.first;
         const ReadingAt place(file, "fields." + field);
         const auto known =
             std::find_if(all.fields.begin(), all.fields.end(),
                          [&](const AnimatedField& one) { return one.name == field; });
         const auto number = std::size_t(known - all.fields.begin());
         if (known == all.fields.end()) all.fields.push_back(AnimatedField::read(field, file));
-        KeyLine line = all.fields[number].readKeys(rows, loops, file);
+        KeyLine line = all.fields[number].readKeys(told.second, loops, file);
         if (!line.empty()) fields.push_back({number, std::move(line)});
     }
 }

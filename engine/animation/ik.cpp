@@ -78,7 +78,9 @@ void LookAtSolver::solve() {
     const Vec3 ahead = object().forward();
     const Quat toTarget = turnFrom(ahead, target->position() - head->position());
     const float angle = angleBetween(noTurn, toTarget);
-    const Vec3 wanted = blend(noTurn, toTarget, angle > widest ? widest / angle : 1) * ahead;
+    // Right behind it is nothing at all: the head never jumps from one shoulder to the other.
+    const float turn = angle <= widest ? angle : widest * (180 - angle) / (180 - widest);
+    const Vec3 wanted = blend(noTurn, toTarget, angle > 0 ? turn / angle : 0) * ahead;
     for (const auto& bone : spine)
         if (bone)
             turnBy(*bone, turnFrom(head->forward(), wanted),

@@ -26,7 +26,7 @@ public:
     std::vector<Ref<SceneObject>> spine;  // from the hips up
     float headWeight = 1;
     float bodyWeight = 0.3f;
-    float widest = 80;  // degrees away from straight ahead
+    float widest = 80;  // degrees to the side; what is farther behind draws less and less
 
     void solve() override;
 };

@@ -146,8 +146,9 @@ void Timeline::advance(float seconds) {
     float next = now + seconds;
     constexpr float shortestLoop = 0.01f;
     if (atEnd == TimelineEnd::loop && end >= shortestLoop)
-        for (; next >= end; next -= end) {
+        while (next >= end) {
             if (!fireSignalsUpTo(end) || !playing) return;
+            next -= end;
             now = 0;
             ready().nextSignal = 0;
         }

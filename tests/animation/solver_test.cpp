@@ -37,11 +37,14 @@ TEST(Solvers, HeadLooksAtTheTargetAsFarAsItCan) {
     EXPECT_LT(figure.miss(figure.head), 1);
     EXPECT_NEAR(heading(figure.spine.forward()), 45 * look.bodyWeight, 1);
 
-    figure.target.setPosition({0, 2, -10});
-    figure.spine.setLocalRotation(noTurn);
-    figure.head.setLocalRotation(noTurn);
-    world.steps(1);
-    EXPECT_NEAR(angleBetween(figure.head.forward(), figure.root.forward()), look.widest, 1);
+    for (const auto& [behind, turned] :
+         {std::pair(look.widest, look.widest), {130, 40}, {180, 0}}) {
+        figure.target.setPosition(figure.head.position() + direction(behind) * 10.0f);
+        figure.spine.setLocalRotation(noTurn);
+        figure.head.setLocalRotation(noTurn);
+        world.steps(1);
+        EXPECT_NEAR(heading(figure.head.forward()), turned, 1);
+    }
 }
 
 TEST(Solvers, WeightIsTheShareOfTheWay) {
