@@ -1,6 +1,6 @@
 #include "game/core/setup_scene.h"
 
-#include "engine/ui/image.h"
+#include "engine/ui/canvas.h"
 #include "game/core/build_info.h"
 #include "game/core/game_scene_manager.h"
 #include "game/core/platform_manager.h"
@@ -18,7 +18,7 @@ COMPONENT(SetupScene, Component, FIELDS(halvaneLogoDisplay, logoDisplay))
 void SetupLogoDisplay::Play() {
     if (std::exchange(started, true)) return;
     fadeColor.a = 0;
-    for (const Ref<Image>& logo : logos) logo->colour = Colour::clear;
+    for (const Ref<CanvasElement>& logo : logos) logo->colour = Colour::clear;
     if (logos.empty())
         finished = true;
     else
@@ -29,7 +29,7 @@ void SetupLogoDisplay::onFrame() {
     constexpr float longestFrame = 0.1f;  // a slow machine shows every logo for its whole time
     if (!started || finished || Clock::frameTime() > longestFrame) return;
 
-    Image& logo = *logos[std::size_t(index)];
+    CanvasElement& logo = *logos[std::size_t(index)];
     timer += Clock::frameTime() / fadeTime;
     fadeColor.a = alphaCurve(timer);
     logo.colour = fadeColor;

@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/engine.h"
 
-class Image;
+class CanvasElement;
 
 /// Shows logos one after another, each growing a little while it comes and goes.
 class SetupLogoDisplay : public Component {
 public:
-    std::vector<Ref<Image>> logos;
+    std::vector<Ref<CanvasElement>> logos;
     float fadeTime = 4;  // seconds for each logo
     float maxAddScale = 0.2f;
     bool started = false;

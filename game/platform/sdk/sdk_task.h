@@ -5,7 +5,7 @@
 #include <mutex>
 #include <optional>
 
-#include "engine/core/clock.h"
+#include "engine/scene/world.h"
 
 namespace Halvane {
 
@@ -13,8 +13,6 @@ namespace Halvane {
 class SdkWorker {
 public:
     static void Run(std::function<void()> job);
-    /// A run without a window waits for each result, so that it repeats exactly.
-    static inline bool waitForResults = false;
 };
 
 /// The result of an asynchronous operation: completed once, from any thread, and polled on the
@@ -40,7 +38,8 @@ public:
     bool IsCompleted() const {
         if (Clock::frameCount() == state->askedInFrame) return false;
         std::unique_lock lock(state->guard);
-        if (SdkWorker::waitForResults && !state->result)
+        // A run that has to repeat exactly waits for the result, as it does for scenes.
+        if (world().waitForLoads && !state->result)
             state->completed.wait(lock, [&] { return state->result.has_value(); });
         return state->result.has_value();
     }
