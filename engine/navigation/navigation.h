@@ -21,35 +21,31 @@ using Answer = std::function<void(const NavPath&)>;
 /// Asks for a way between the walkable places nearest to the two points. It leads as close to the
 /// goal as one can walk. The answer comes on the main thread, after the step hooks of this step
 /// or, when very many ask at once, of one of the next. An asker that is off by then gets a failed
-/// path; one that is gone gets nothing.
+/// path; one that is gone gets nothing. In a world without a Navigation part it fails at once.
 void findPath(Component& asker, Vec3 from, Vec3 to, Answer answer);
 
 /// The nearest walkable place, none when there is none within the distance.
 std::optional<Vec3> nearestPoint(Vec3 to, float within);
-/// Whether one can walk straight from one place to the other.
-bool isWalkable(Vec3 from, Vec3 to);
-
+/// Looks at the ground and walls as they are now. For a scene that loads this happens by itself.
+void rebuild();
 /// Forgets the walkable ground until the next scene loads: every request fails.
 void clear();
 
 }  // namespace navigation
 
-/// A part of the ground that can't be walked while this component is active: a block that may
-/// break, a door. Colliders on its object and below don't count as ground or walls themselves.
+/// Ground that can't be walked while this component is active: under a block that may break, in a
+/// doorway. The colliders on its object and below are no ground or walls of their own then.
 class NavMeshCut : public Component {
 public:
-    Vec3 centre{0};  // a box in the space of the object
-    Vec3 size{1};
+    // A box in the space of the object; without a size as large as these colliders.
+    Vec3 centre{0};
+    Vec3 size{0};
 
     void onEnable() override;
     void onDisable() override;
-
-protected:
-    void joinWorld() override;
-    void leaveWorld() override;
 };
 
-/// Finds ways over the still colliders of the open scenes. Belongs behind the physics.
+/// Finds ways over the solid colliders that no body carries. Belongs behind the physics.
 class Navigation final : public WorldPart {
 public:
     Navigation();
@@ -60,5 +56,5 @@ public:
     void sceneJoined(Scene& scene) override;
 
 private:
-    std::unique_ptr<class NavMesh> mesh;
+    std::unique_ptr<class Pathfinding> own;
 };
