@@ -22,11 +22,11 @@ void Brush::quad(const Texture& from, CanvasArea place, CanvasArea uv, Colour co
 
 void Brush::fan(const Texture& from, std::span<const CanvasVertex> around) {
     startWith(from, around.size());
-    const auto first = std::uint16_t(corners.size());
+    const std::size_t first = corners.size();
     corners.insert(corners.end(), around.begin(), around.end());
-    for (std::uint16_t i = 2; i < around.size(); ++i)
+    for (std::size_t i = first + 2; i < corners.size(); ++i)
         indices.insert(indices.end(),
-                       {first, std::uint16_t(first + i - 1), std::uint16_t(first + i)});
+                       {std::uint16_t(first), std::uint16_t(i - 1), std::uint16_t(i)});
 }
 
 namespace {

@@ -50,7 +50,7 @@ const PictureAtlas::Picture& PictureAtlas::corner(const Corner& wanted) {
     // A soft edge needs a corner at least as round, or its diagonal would show.
     const float radius = std::max(wanted.rounding, wanted.softness);
     const int side = 2 + int(std::ceil(std::max(radius, wanted.border + wanted.softness)));
-    drawing.assign(std::size_t(side * side), 0);
+    drawing.clear();
     for (int row = 0; row < side; ++row)
         for (int column = 0; column < side; ++column) {
             const Vec2 at(float(column) + 0.5f, float(row) + 0.5f);
@@ -59,7 +59,7 @@ const PictureAtlas::Picture& PictureAtlas::corner(const Corner& wanted) {
                                                                  : std::min(at.x, at.y);
             float covered = cover(depth, wanted.softness);
             if (wanted.border > 0) covered *= 1 - cover(depth - wanted.border, wanted.softness);
-            drawing[std::size_t(row * side + column)] = std::uint8_t(covered * 255 + 0.5f);
+            drawing.push_back(std::uint8_t(std::lround(covered * 255)));
         }
     entry->second = add(side, side, drawing.data());
     return entry->second;

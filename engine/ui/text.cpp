@@ -42,9 +42,8 @@ Text::Text() = default;
 Text::~Text() = default;
 
 Text::Layout& Text::layout() const {
-    static const Font usual = Font::find("default");
     const CanvasArea area = Rectangle::areaOf(object());
-    const TextStyle style{.font = font ? font : usual,
+    const TextStyle style{.font = font,
                           .glyphs = glyphs,
                           .size = size,
                           .smallestSize = smallestSize,

@@ -1,5 +1,7 @@
 #include "engine/ui/text_layout.h"
 
+#include <cassert>
+
 #include "engine/ui/font_data.h"
 #include "engine/ui/markup.h"
 
@@ -41,7 +43,7 @@ bool mayBreakBetween(char32_t before, char32_t after) {
 class Typesetter {
 public:
     Typesetter(const TextStyle& style, TextLayout& to)
-        : style(style), font(*style.font.get()), to(to) {}
+        : style(style), font(dataOf(style.font)), to(to) {}
 
     void run(std::string_view text) {
         readMarkup(text, style.size, marked);
@@ -63,6 +65,13 @@ public:
     }
 
 private:
+    static Font::Data& dataOf(const Font& font) {
+        static const Font usual = Font::find("default");
+        Font::Data* data = font ? font.get() : usual.get();
+        assert(data);  // also for a font that has no file
+        return *data;
+    }
+
     // --- Glyphs and the width of each character, on one endless line.
 
     void shapeAll() {
@@ -107,7 +116,8 @@ private:
 
         const float em = size * font.size;
         for (const Face::Glyph& glyph : shaped) {
-            TextCharacter& character = to.characters[std::size_t(first + glyph.character)];
+            TextCharacter& character =
+                to.characters[std::size_t(first) + std::size_t(glyph.character)];
             const Vec2 offset = glyph.offset * em + Vec2(character.width, 0);
             to.glyphs.push_back({.face = face,
                                  .id = glyph.id,
@@ -127,7 +137,7 @@ private:
         GlyphSheet::Data::Glyph cap{"?"};  // a number that the sheet doesn't have
         if (sheet && one.sprite < int(sheet->glyphs.size()))
             cap = sheet->glyphs[std::size_t(one.sprite)];
-        Font::Data& letters = sheet && sheet->font ? *sheet->font.get() : font;
+        Font::Data& letters = sheet ? dataOf(sheet->font) : font;
 
         constexpr float capHeight = 1.16f, labelSize = 0.62f, sideRoom = 0.24f, margin = 0.08f;
         const float size = one.size, em = size * labelSize * letters.size;

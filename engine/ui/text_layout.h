@@ -7,7 +7,7 @@
 
 /// Everything but the text itself that decides where its characters stand.
 struct TextStyle {
-    Font font;
+    Font font;  // none: "default"
     GlyphSheet glyphs;
     float size = 0, smallestSize = 0, lineHeight = 1, spacing = 0;
     bool wraps = true;
