@@ -1,4 +1,5 @@
 #include "engine/app/application.h"
+#include "game/core/mobile_setup.h"
 #include "game/platform/halvane_save_game.h"
 
 int main(int count, char** words) {
@@ -6,6 +7,7 @@ int main(int count, char** words) {
     const auto options = readOptions(count, words, status);
     if (!options) return status;
     Application application(*options);
+    MobileSetup::FirstTimeInitialisation();
     status = application.run("_Setup_scene");
     HalvaneSaveGame::FinishPendingSlots(2);  // nothing that was played is lost
     return status;

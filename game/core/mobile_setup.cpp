@@ -1,0 +1,8 @@
+#include "game/core/mobile_setup.h"
+
+#include "game/input_camera/touch_control_config.h"
+
+void MobileSetup::FirstTimeInitialisation() {
+    logInfo("[BRQX] First time initialization. Start off with graphics in Performance mode.");
+    TouchControlConfig::touchConfig.graphicsMode = TouchControlConfig::GraphicsMode::PERFORMANCE;
+}
