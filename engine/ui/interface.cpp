@@ -6,9 +6,10 @@
 
 namespace {
 
+int preparedFrame = -1;
+
 /// Everything is laid out once a frame, before the first picture of it is drawn.
 void prepare() {
-    static int preparedFrame = -1;
     if (preparedFrame == Clock::frameCount()) return;
     preparedFrame = Clock::frameCount();
     canvases::arrange();
@@ -55,7 +56,7 @@ private:
     std::vector<std::pair<float, Canvas*>> standing;
 };
 
-Interface::Interface() : painter(std::make_unique<Painter>()) {}
+Interface::Interface() : painter(std::make_unique<Painter>()) { preparedFrame = -1; }
 Interface::~Interface() {
     // The next window would not know the pictures that this one was given.
     PictureAtlas::get().clear();

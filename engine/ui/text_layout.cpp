@@ -94,7 +94,6 @@ private:
         const MarkedCharacter& b = marked[std::size_t(next)];
         if (b.sprite >= 0 || b.code < U' ' || b.size != a.size || b.isBold != a.isBold)
             return false;
-        // Blanks are alike everywhere, and don't tear a word in two fonts apart.
         return isAttached(b.code) || font.faceFor(b.code, b.isBold) == face;
     }
 
