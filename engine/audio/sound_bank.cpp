@@ -55,11 +55,17 @@ void keepWithin(const char* field, Number& value, Number least, Number most, Rec
 SoundBank::SoundBank(std::string_view name) {
     groups.emplace("effects", SoundGroup{});
     read(name);
-    for (BankEvent& event : events)
+    const auto expectEvent = [&](const char* use, const std::string& event) {
+        if (!find(event)) logError("No sound bank has the event \"", event, "\", which is ", use);
+    };
+    for (BankEvent& event : events) {
         for (BankSound& sound : event.sounds) {
             sound.number = int(sounds.size());
             sounds.push_back(&sound);
         }
+        for (const std::string& stopped : event.stops) expectEvent("to be stopped", stopped);
+    }
+    for (const auto& [trigger, event] : triggers) expectEvent("to be triggered", event);
 }
 
 void SoundBank::read(std::string_view name) {

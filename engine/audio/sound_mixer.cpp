@@ -93,7 +93,7 @@ void SoundMixer::stop(PlayingId id) {
 
 void SoundMixer::stopAll(const Ref<SceneObject>& on) {
     for (Playing& playing : playings)
-        if (playing.hasObject && playing.on == on) playing.ending = true;
+        if (playing.hasObject && playing.on.key() == on.key()) playing.ending = true;
 }
 
 bool SoundMixer::isPlaying(PlayingId id) const {

@@ -59,6 +59,16 @@ TEST(SoundBank, MistakesAreOneLineAndTheRestSounds) {
     }
 }
 
+TEST(SoundBank, NamesThatLeadNowhereAreReported) {
+    TestWorld world;
+    const WrittenBank written(
+        R"({"triggers": {"Won": "Fanfare"}, "events": {"A": {"stops": ["B"]}}})");
+    EXPECT_EQ(world.log.errors(),
+              (std::vector<std::string>{
+                  "No sound bank has the event \"B\", which is to be stopped",
+                  "No sound bank has the event \"Fanfare\", which is to be triggered"}));
+}
+
 TEST(SoundBank, HandbookIsTrue) {
     TestWorld world;
     const std::string page = assets::read("docs/audio.md").value_or("");
