@@ -73,6 +73,7 @@ void Application::addParts() {
     world->add<Interface>();
     world->add<Input>();
     const bool hasWindow = renderer->mode() == Renderer::Mode::window;
+    renderer->drawsFrames = hasWindow;
     world->add<Audio>(hasWindow ? Audio::Output::soundCard : Audio::Output::silent);
     if (headless || hasWindow) return;
 
@@ -95,6 +96,11 @@ int Application::run(const std::string& firstScene) {
         savePicture(data::folder() / "pictures" / (words[0] + ".png"));
         return "";
     });
+    Playthrough::addCommand("screen", [](const Playthrough::Words& words) -> std::string {
+        if (words.size() != 2) return "needs a width and a height";
+        screen::setResolution(std::atoi(words[0].c_str()), std::atoi(words[1].c_str()), false);
+        return "";
+    });
     loop();
     if (!options.picture.empty()) savePicture(options.picture);
     world->tell(Hook::quit);
@@ -104,6 +110,10 @@ int Application::run(const std::string& firstScene) {
 void Application::savePicture(const std::filesystem::path& file) {
     std::error_code ignored;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), ignored);
+    if (!std::exchange(renderer->drawsFrames, true)) {
+        renderer->present();
+        renderer->drawsFrames = false;
+    }
     if (renderer->savePicture(file)) logInfo("Picture: ", file.string());
 }
 

@@ -107,7 +107,8 @@ void Renderer::followWindow() {
 // --- Frame
 
 void Renderer::present() {
-    if (studio) {
+    const bool draws = studio && drawsFrames;
+    if (draws) {
         graphics::drawCalls = 0;
         studio->counts = {};
         studio->screenIsFresh = true;
@@ -119,19 +120,22 @@ void Renderer::present() {
         return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);
     });
     for (const Ref<Camera>& camera : cameras)
-        if (camera && camera->isActive()) draw(*camera);
-    if (!studio) return;
+        if (camera && camera->isActive()) take(*camera, draws);
+    if (!draws) return;
     studio->drawScreenCanvases();
     studio->showInWindow();
     studio->counts.drawCalls = graphics::drawCalls;
     graphics::reportErrors();
 }
 
-void Renderer::draw(Camera& camera) {
+/// Pictures that somebody asks for by hand are kept, so they are always drawn.
+void Renderer::draw(Camera& camera) { take(camera, studio != nullptr); }
+
+void Renderer::take(Camera& camera, bool draws) {
     const Ref<Camera> still(&camera);
     world().tell(Hook::cameraBegin, camera);
     if (!still) return;
-    if (studio)
+    if (draws)
         studio->drawCamera(camera);
     else
         EffectChain::callImageEffects(camera);

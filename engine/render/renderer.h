@@ -29,6 +29,10 @@ public:
     ~Renderer() override;
     Mode mode() const { return presentMode; }
 
+    /// Off: frames keep every state, as without pictures, and `present` draws the present one when
+    /// it is called with this on again. For long runs of which somebody wants a few pictures.
+    bool drawsFrames = true;
+
     void takeEvents() override;
     void present() override;
 
@@ -52,6 +56,7 @@ public:
 private:
     class Studio;
     void draw(Camera& camera) override;
+    void take(Camera& camera, bool draws);
     void followWindow();
 
     Mode presentMode;
