@@ -66,8 +66,7 @@ void Lighting::placeSuns(const Camera& camera, View& view, const DrawList& seen)
     });
     if (suns.size() > mostSuns) suns.resize(mostSuns);
     for (std::size_t i = 0; i < suns.size(); ++i) {
-        // All but the first only fill: without hard edges where they end.
-        view.sunDirections[i] = Vec4(-suns[i]->object().forward(), i == 0 ? 0.0f : 0.35f);
+        view.sunDirections[i] = Vec4(-suns[i]->object().forward(), 0);
         view.sunColours[i] = Vec4(shiningColour(*suns[i]), 0);
     }
     view.sunColours[0].w = float(suns.size());

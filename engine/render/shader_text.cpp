@@ -111,20 +111,25 @@ float sunReaches(vec3 place, vec3 normal) {
     vec2 outside = abs(at.xy - 0.5);
     if (max(outside.x, outside.y) > 0.5 || at.z > 1.0) return 1.0;
     at.z -= shadowMeasures.w;
-    float step = 2.0 * shadowMeasures.y, sum = 0.0;
-    for (float y = -1.0; y < 1.5; y += 1.0)
-        for (float x = -1.0; x < 1.5; x += 1.0)
-            sum += texture(shadowMap, at + vec3(x * step, y * step, 0));
-    return mix(1.0, sum / 9.0, shadowMeasures.x);
+    // Most places are all in the light or all in the shade, which their corners tell.
+    float far = 2.0 * shadowMeasures.y;
+    float sum = texture(shadowMap, at + vec3(-far, -far, 0)) + texture(shadowMap, at + vec3(far, -far, 0)) +
+                texture(shadowMap, at + vec3(-far, far, 0)) + texture(shadowMap, at + vec3(far, far, 0));
+    int more = sum <= 0.0 || sum >= 4.0 ? 0 : 5;
+    for (int i = 0; i < more; ++i)
+        sum += texture(shadowMap, at + vec3(i == 1 ? -far : i == 2 ? far : 0.0, i == 3 ? -far : i == 4 ? far : 0.0, 0));
+    return mix(1.0, sum / float(4 + more), shadowMeasures.x);
 }
 
-float glint(Surface s, vec3 toLight) {
-    float sharpness = exp2(1.0 + 9.0 * (1.0 - s.roughness));
-    float along = max(dot(s.normal, normalize(toLight + s.toCamera)), 0.0);
-    return s.shine * (sharpness + 8.0) * 0.04 * pow(along, sharpness);
+// A lobe that needs no power: close to it, and much cheaper where no graphics card helps.
+float glint(Surface s, vec3 toLight, float sharpness) {
+    vec3 between = toLight + s.toCamera;
+    float along = dot(s.normal, between);
+    float off = sharpness * (dot(between, between) / max(along * along, 1e-4) - 1.0);
+    return s.shine * (sharpness + 8.0) * 0.04 / ((1.0 + 0.5 * off) * (1.0 + 0.5 * off));
 }
 
-vec3 lampLight(Surface s, int at) {
+vec3 lampLight(Surface s, int at, float sharpness) {
     vec4 place = lights[at], colour = lights[at + 1], aim = lights[at + 2];
     vec3 way = place.xyz - s.place;
     float far = dot(way, way) / (place.w * place.w);
@@ -134,28 +139,30 @@ vec3 lampLight(Surface s, int at) {
     float cone = clamp((dot(-toLight, aim.xyz) - colour.w) * aim.w, 0.0, 1.0);
     float facing = clamp(dot(s.normal, toLight) * (1.0 - s.softness) + s.softness, 0.0, 1.0);
     float reach = edge * edge * cone / (1.0 + 12.0 * far);
-    return colour.rgb * reach * (s.colour * facing + (s.shine > 0.0 ? facing * glint(s, toLight) : 0.0));
+    return colour.rgb * reach * (s.colour * facing + facing * glint(s, toLight, sharpness));
 }
 
 vec3 lightOn(Surface s) {
     vec3 around = mix(groundLight.rgb, ambientLight.rgb, s.normal.y * 0.5 + 0.5);
     vec3 sum = s.colour * around * s.openness;
-    int suns = int(sunColours[0].w);
-    for (int i = 0; i < suns; ++i) {
+    float sharpness = exp2(1.0 + 9.0 * (1.0 - s.roughness));
+    // The first sun throws shadows, the others fill them.
+    float facing = clamp(dot(s.normal, sunDirections[0].xyz) * (1.0 - s.softness) + s.softness, 0.0, 1.0);
+    vec3 sun = sunColours[0].rgb * facing * sunReaches(s.place, s.normal);
+    // Without a graphics card a loop is left out at once, a condition isn't.
+    for (float i = 0.0; i < cookieRight.w; i += 1.0)
+        sun *= texture(sunCookie, vec2(dot(s.place, cookieRight.xyz), dot(s.place, cookieUp.xyz))).rgb;
+    sum += sun * (s.colour + glint(s, sunDirections[0].xyz, sharpness));
+    for (int i = 1; i < int(sunColours[0].w); ++i) {
         vec3 toLight = sunDirections[i].xyz;
-        float soft = max(s.softness, sunDirections[i].w);
-        float facing = clamp(dot(s.normal, toLight) * (1.0 - soft) + soft, 0.0, 1.0);
-        if (facing <= 0.0) continue;
-        if (i == 0) facing *= sunReaches(s.place, s.normal);
-        vec3 colour = sunColours[i].rgb;
-        if (i == 0 && cookieRight.w > 0.0)
-            colour *= texture(sunCookie, vec2(dot(s.place, cookieRight.xyz), dot(s.place, cookieUp.xyz))).rgb;
-        sum += colour * facing * (s.colour + (s.shine > 0.0 ? glint(s, toLight) : 0.0));
+        float soft = max(s.softness, 0.35);
+        facing = clamp(dot(s.normal, toLight) * (1.0 - soft) + soft, 0.0, 1.0);
+        sum += sunColours[i].rgb * facing * (s.colour + glint(s, toLight, sharpness));
     }
     uvec4 tile = texelFetch(lightTiles, ivec2(gl_FragCoord.xy) / 32, 0);
-    for (int word = 0; word < 4; ++word)
+    for (int word = 0; word < 4 && tile[word] != 0u; ++word)
         for (uint four = tile[word]; four != 0u; four >>= 8)
-            sum += lampLight(s, int((four & 255u) - 1u) * 3);
+            sum += lampLight(s, int((four & 255u) - 1u) * 3, sharpness);
     return sum;
 }
 )";

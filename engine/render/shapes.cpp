@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/core/random.h"
+
 namespace {
 
 constexpr float turn = 6.2831853f;
@@ -210,7 +212,7 @@ ENUM_NAMES(Shape, "box", "sphere", "capsule", "cylinder", "cone", "ring", "plane
            "square", "turned", "mesh")
 
 /// One shape of a group, as its file writes it.
-struct ShapeNote {
+struct ModelPart {
     Shape shape = Shape::box;
     Vec3 size{1};
     float bevel = 0;
@@ -229,11 +231,19 @@ struct ShapeNote {
     Colour colour = Colour::white;
     int material = 0;
     std::string bone;
-};
-RECORD(ShapeNote, FIELDS(shape, size, bevel, radius, topRadius, height, thickness, smoothness,
-                         cells, heights, line, mesh, at, turn, scale, colour, material, bone))
 
-MeshData fromHeights(const ShapeNote& note) {
+    // Rows, layers and fields of the same thing, from `at` on.
+    std::array<int, 3> copies{1, 1, 1};
+    Vec3 step{1};
+    float uneven = 0;   // chance moves and turns each copy: 1 by a tenth of its step
+    float variety = 0;  // and makes it lighter or darker by up to this part
+    float missing = 0;  // this part of the copies isn't there
+};
+RECORD(ModelPart, FIELDS(shape, size, bevel, radius, topRadius, height, thickness, smoothness,
+                         cells, heights, line, mesh, at, turn, scale, colour, material, bone,
+                         copies, step, uneven, variety, missing))
+
+MeshData fromHeights(const ModelPart& note) {
     const auto& rows = note.heights;
     auto at = [&](int x, int z) {
         if (rows.empty()) return 0.0f;
@@ -252,7 +262,7 @@ MeshData fromHeights(const ShapeNote& note) {
     });
 }
 
-MeshData build(const ShapeNote& note) {
+MeshData build(const ModelPart& note) {
     const float top = note.topRadius < 0 ? note.radius : note.topRadius;
     auto smoothness = [&](int usual) { return note.smoothness > 0 ? note.smoothness : usual; };
     switch (note.shape) {
@@ -274,11 +284,38 @@ MeshData build(const ShapeNote& note) {
     return {};
 }
 
-Mat4 placeOf(const ShapeNote& note) {
+Mat4 placeOf(const ModelPart& note) {
     Mat4 place = glm::mat4_cast(note.turn);
     for (int i = 0; i < 3; ++i) place[i] *= note.scale[i];
     place[3] = Vec4(note.at, 1);
     return place;
+}
+
+MeshData repeated(const ModelPart& note) {
+    MeshData one = build(note);
+    if (one.colours.empty() || note.colour != Colour::white) one.paint(note.colour);
+    one.transform(placeOf(note));
+    const auto [right, up, forward] = note.copies;
+    const std::int64_t count = std::int64_t(right) * up * forward;
+    if (count == 1 || right < 1 || up < 1 || forward < 1) return one;
+
+    constexpr std::int64_t most = 20'000;
+    MeshData all;
+    Random random{std::uint64_t(count)};  // the same at every start
+    for (int i = 0; i < std::min(count, most); ++i) {
+        const Vec3 cell(i % right, i / right % up, i / right / up);
+        const float turn = random.range(-6.0f, 6.0f) * note.uneven;
+        const Vec3 push = random.insideSphere() * glm::abs(note.step) * 0.1f * note.uneven;
+        const float shade = 1 + random.range(-1.0f, 1.0f) * note.variety;
+        if (random.chance(note.missing)) continue;
+        MeshData copy = one;
+        copy.transform(glm::translate(Mat4(1), cell * note.step + push + note.at) *
+                       glm::mat4_cast(turnAbout(axis::up, turn)) *
+                       glm::translate(Mat4(1), -note.at));
+        for (Colour& colour : copy.colours) colour = (colour * shade).withAlpha(colour.a);
+        all.add(copy);
+    }
+    return all;
 }
 
 std::uint8_t boneNumber(MeshData& mesh, const std::string& name) {
@@ -288,17 +325,15 @@ std::uint8_t boneNumber(MeshData& mesh, const std::string& name) {
     return std::uint8_t(mesh.bones.size() - 1);
 }
 
-MeshData group(std::vector<ShapeNote>& notes) {
+MeshData group(std::vector<ModelPart>& notes) {
     MeshData mesh;
     const bool hasBones = std::any_of(notes.begin(), notes.end(),
-                                      [](const ShapeNote& note) { return !note.bone.empty(); });
-    std::stable_sort(notes.begin(), notes.end(), [](const ShapeNote& a, const ShapeNote& b) {
+                                      [](const ModelPart& note) { return !note.bone.empty(); });
+    std::stable_sort(notes.begin(), notes.end(), [](const ModelPart& a, const ModelPart& b) {
         return a.material < b.material;
     });
-    for (const ShapeNote& note : notes) {
-        MeshData one = build(note);
-        if (one.colours.empty() || note.colour != Colour::white) one.paint(note.colour);
-        one.transform(placeOf(note));
+    for (const ModelPart& note : notes) {
+        const MeshData one = repeated(note);
         const auto first = std::uint32_t(mesh.corners.size());
         mesh.add(one);
         const auto part = std::size_t(std::clamp(note.material, 0, 15));
@@ -316,13 +351,13 @@ MeshData group(std::vector<ShapeNote>& notes) {
 }  // namespace
 
 MeshData shapes::read(const Json& from, FieldSource& source) {
-    std::vector<ShapeNote> notes;
+    std::vector<ModelPart> notes;
     if (from.has("parts")) {
         source.enter("parts");
-        FieldTraits<std::vector<ShapeNote>>::read(notes, from["parts"], source);
+        FieldTraits<std::vector<ModelPart>>::read(notes, from["parts"], source);
         source.leave();
     } else {
-        FieldTraits<ShapeNote>::read(notes.emplace_back(), from, source);
+        FieldTraits<ModelPart>::read(notes.emplace_back(), from, source);
     }
     return group(notes);
 }
