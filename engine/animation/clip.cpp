@@ -21,15 +21,16 @@ float lastTime(const ClipText& text) {
     return last;
 }
 
-KeyLine lineThrough(const std::vector<Timed<Vec3>>& rows) {
-    std::vector<KeyLine::Key> keys;
-    for (const auto& row : rows) keys.push_back({row.time, Vec4(row.value, 0)});
-    return KeyLine(std::move(keys));
-}
-
-KeyLine lineThrough(const std::vector<Timed<float>>& rows) {
-    std::vector<KeyLine::Key> keys;
-    for (const auto& row : rows) keys.push_back({row.time, Vec4(row.value)});
+template <class V>
+KeyLine lineThrough(const std::vector<Timed<V>>& rows) {
+    std::vector<KeyLine::Key> keys(rows.size());
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        keys[i].time = rows[i].time;
+        if constexpr (std::is_same_v<V, Vec3>)
+            keys[i].value = Vec4(rows[i].value, 0);
+        else
+            keys[i].value.x = rows[i].value;
+    }
     return KeyLine(std::move(keys));
 }
 
