@@ -39,10 +39,15 @@ void SkinnedMeshRenderer::findBones() const {
     boundMesh = mesh;
     boundRoot = rootBone;
     found.clear();
-    SceneObject* top = rootBone ? rootBone.get() : object().parent();
-    if (!top) top = &object();
+    const auto& wanted = mesh.data().bones;
+    SceneObject* top = rootBone ? rootBone.get() : &object();
+    const auto isHere = [&](const MeshData::Bone& bone) {
+        return !bone.name.empty() && findBelow(*top, bone.name);
+    };
+    if (!rootBone && top->parent() && std::none_of(wanted.begin(), wanted.end(), isHere))
+        top = top->parent();
     std::string missing;
-    for (const MeshData::Bone& bone : mesh.data().bones) {
+    for (const MeshData::Bone& bone : wanted) {
         found.push_back(bone.name.empty() ? top : findBelow(*top, bone.name));
         if (!found.back()) missing += (missing.empty() ? "" : ", ") + bone.name;
     }

@@ -13,9 +13,9 @@ public:
     void draw(DrawList& to) const override;
 };
 
-/// Shows a mesh that follows bones: the objects below `rootBone` (none: below the own object's
-/// parent) that have the names of the mesh's bones. Bones may be moved, detached and put back at
-/// any time.
+/// Shows a mesh that follows bones: the objects below `rootBone` that have the names of the mesh's
+/// bones. Without a root bone they are looked for below the own object, then beside it. Bones may
+/// be moved, detached and put back at any time.
 class SkinnedMeshRenderer : public Drawable {
 public:
     Mesh mesh;
