@@ -44,11 +44,19 @@ btScalar bounceBetween(const btCollisionObject* a, const btCollisionObject* b) {
     return std::max(a->getRestitution(), b->getRestitution());
 }
 
-/// The seams inside a mesh are no edges to stumble over.
-bool smoothSeams(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA,
-                 const btCollisionObjectWrapper* b, int partB, int indexB) {
+/// Bullet names a triangle where a mesh is one of several parts of a body.
+void nameThePart(int& index, const btCollisionObjectWrapper* at) {
+    for (; at->m_parent; at = at->m_parent)
+        if (at->m_parent->getCollisionShape()->isCompound()) index = at->m_index;
+}
+
+bool lookAgain(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA,
+               const btCollisionObjectWrapper* b, int partB, int indexB) {
+    // The seams inside a mesh are no edges to stumble over.
     btAdjustInternalEdgeContacts(point, b, a, partB, indexB);
     btAdjustInternalEdgeContacts(point, a, b, partA, indexA);
+    nameThePart(point.m_index0, a);
+    nameThePart(point.m_index1, b);
     return true;
 }
 
@@ -74,7 +82,7 @@ Simulation::Simulation() : dispatcher(&configuration), filter(std::make_unique<P
     dispatcher.setNearCallback(meet);
     gCalculateCombinedFrictionCallback = frictionBetween;
     gCalculateCombinedRestitutionCallback = bounceBetween;
-    gContactAddedCallback = smoothSeams;
+    gContactAddedCallback = lookAgain;
     gCompoundChildShapePairCallback = layersMeet;
     gCompoundCompoundChildShapePairCallback = layersMeet;
     running = this;

@@ -165,9 +165,9 @@ private:
     Contacts contacts;
 };
 
-/// Asks Bullet to let things slide over the seams of a mesh.
-inline int seamFlag(const btCollisionShape& shape) {
-    return shape.isConcave() ? btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK : 0;
+/// Contacts with meshes and with shapes of many parts need a second look.
+inline int contactFlag(const btCollisionShape& shape) {
+    return shape.isConvex() ? 0 : btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK;
 }
 
 inline btTransform poseOf(const SceneObject& object) {

@@ -144,7 +144,7 @@ void Simulation::applySettings(BodyTwin& twin) {
     if (rigid.getCollisionShape() != &noShape && mass > 0)
         rigid.getCollisionShape()->calculateLocalInertia(mass, inertia);
     rigid.setMassProps(mass, inertia);
-    rigid.setCollisionFlags(seamFlag(*rigid.getCollisionShape()) |
+    rigid.setCollisionFlags(contactFlag(*rigid.getCollisionShape()) |
                             (settings.isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0));
     using enum Frozen;
     rigid.setLinearFactor(freeAxes(settings.frozen, positionX, positionY, positionZ));

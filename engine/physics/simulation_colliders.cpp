@@ -86,7 +86,7 @@ void Simulation::putIn(ColliderTwin& twin) {
     standing.setFriction(twin.look.friction);
     standing.setRestitution(twin.look.bounce);
     standing.setCollisionFlags(
-        btCollisionObject::CF_STATIC_OBJECT | seamFlag(*twin.shape) |
+        btCollisionObject::CF_STATIC_OBJECT | contactFlag(*twin.shape) |
         (twin.look.isTrigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
     standing.forceActivationState(ISLAND_SLEEPING);
 
