@@ -135,6 +135,7 @@ void GameConfig::ApplyConfig() {
         logInfo("Tried to set res 0!!!");
     else
         screen::setResolution(size.width, size.height, config.fullscreen, size.refreshRate);
+    screen::setVsync(config.vsync);
 
     effects->SetAAState(config.aa);
     effects->SetAOState(config.ao);

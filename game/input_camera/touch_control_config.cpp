@@ -2,6 +2,7 @@
 
 #include "engine/data/data_folder.h"
 #include "engine/render/screen.h"
+#include "game/core/game_config.h"
 #include "game/core/platform_save_game.h"
 #include "game/core/stored_records.h"
 #include "game/effects/postprocessing_control.h"
@@ -26,11 +27,8 @@ namespace {
 std::filesystem::path file() { return PlatformSaveGame::PersistentDataPath() / "touchconfig.sav"; }
 
 const char* nameOf(GraphicsMode mode) {
-    switch (mode) {
-        case GraphicsMode::BALANCED: return "BALANCED";
-        case GraphicsMode::PERFORMANCE: return "PERFORMANCE";
-    }
-    return "unknown";
+    const auto names = enumNames(mode);
+    return std::size_t(mode) < names.size() ? names[std::size_t(mode)] : "unknown";
 }
 
 }  // namespace
@@ -51,7 +49,8 @@ void TouchControlConfig::LoadBinary() {
                 {.graphicsMode = GraphicsMode::PERFORMANCE});
             logInfo("[BRQX] Found touch config data: ", path.string(),
                     ", graphicsMode = ", nameOf(touchConfig.graphicsMode));
-            ApplyGraphicsMode();
+            // The settings know the size that was chosen last, here or among the resolutions.
+            if (!GameConfig::didLoad) ApplyGraphicsMode();
         } catch (const std::exception& error) {
             logError("[BRQX] Touch config did not load properly - ", error.what());
         }
@@ -107,6 +106,7 @@ void TouchControlConfig::SetGraphicsMode(GraphicsMode mode) {
     logInfo("[BRQX] SetGraphicsMode ", nameOf(mode));
     touchConfig.graphicsMode = mode;
     ApplyGraphicsMode();
+    GameConfig::SetResolution(screen::resolution());
 }
 
 void TouchControlConfig::ApplyGraphicsMode() {

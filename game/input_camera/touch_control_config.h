@@ -48,3 +48,5 @@ private:
     static void SetScreenResolution(int width, int height);
     static inline RoutineHandle probe;
 };
+
+ENUM_NAMES(TouchControlConfig::GraphicsMode, "BALANCED", "PERFORMANCE")
