@@ -5,26 +5,10 @@
 #include "game/platform/halvane_plugin_manager.h"
 
 COMPONENT(DialogueManager, Component,
-          FIELDS(csvFile, fonts, bossFonts, buttonPromptFonts, dialogueFonts, areaNameFonts,
-                 dialogueNPCNameFonts))
+          FIELDS(csvFile, currentLanguage, fonts, bossFonts, buttonPromptFonts, dialogueFonts,
+                 areaNameFonts, dialogueNPCNameFonts))
 
 namespace {
-
-constexpr const char* languageNames[] = {"English",
-                                         "EnglishAsia",
-                                         "French",
-                                         "German",
-                                         "Spanish",
-                                         "Portuguese",
-                                         "Russian",
-                                         "Japanese",
-                                         "Korean",
-                                         "Chinese",
-                                         "Chinese_Simplified",
-                                         "Italian",
-                                         "Turkish",
-                                         "Polish",
-                                         "SpanishLatAm"};
 
 std::vector<std::string> splitLines(std::string_view text) {
     std::vector<std::string> lines;
@@ -111,7 +95,7 @@ DialogueManager::Language DialogueManager::GetCurrentLanguage() {
 
 bool DialogueManager::IsLatin() { return GetCurrentLanguage() < Language::Russian; }
 
-const char* DialogueManager::NameOf(Language lang) { return languageNames[std::size_t(lang)]; }
+const char* DialogueManager::NameOf(Language lang) { return enumNames(lang)[std::size_t(lang)]; }
 
 void DialogueManager::SetLanguage(Language lang, bool save) {
     logInfo("SET LANG: ", NameOf(lang));
@@ -129,7 +113,7 @@ void DialogueManager::SetLanguage(std::string_view name) {
 DialogueManager::Language DialogueManager::GetLanguageFromString(std::string_view name) {
     if (name.empty()) name = HalvanePluginManager::profileLanguage;
     for (std::size_t i = 0; i < languageCount; ++i)
-        if (name == languageNames[i]) return Language(i);
+        if (name == NameOf(Language(i))) return Language(i);
     return Language::English;
 }
 

@@ -82,3 +82,7 @@ private:
     static Font fontOf(Fonts DialogueManager::*kind);
     void addRecord(std::string_view record);
 };
+
+ENUM_NAMES(DialogueManager::Language, "English", "EnglishAsia", "French", "German", "Spanish",
+           "Portuguese", "Russian", "Japanese", "Korean", "Chinese", "Chinese_Simplified",
+           "Italian", "Turkish", "Polish", "SpanishLatAm")

@@ -99,10 +99,10 @@ void SaveMenu::clickedSlot(UIButton& clicked) {
 }
 
 void SaveMenu::clickedOption(UIButton& clicked) {
-    if (cursor) {
-        cursor->Highlight(&clicked);
-        cursor->OptionSelected();
-    }
+    const auto found = std::find(selectedOptions.begin(), selectedOptions.end(), &clicked);
+    if (found == selectedOptions.end()) return;
+    highlightOption(int(found - selectedOptions.begin()));
+    if (cursor) cursor->OptionSelected();
     if (selectedOptions[start] == &clicked) {
         constexpr float flashTime = 0.25f;  // the click is seen before the menu goes
         transitionButton = &clicked;
@@ -170,6 +170,7 @@ void SaveMenu::Close(const std::string& id, bool yes) {
 void SaveMenu::ClosePrompt_ConfirmDelete(bool yes) {
     if (!currentPrompt || currentPrompt != promptDeleteGame) return;
     currentPrompt = nullptr;
+    button = true;  // the press that answered does nothing else
     GainFocus(false);
     closeSubMenu(false);
     promptDeleteGame->LoseFocus(true);

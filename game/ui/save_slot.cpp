@@ -29,6 +29,13 @@ void showFirst(const std::vector<Ref<SceneObject>>& nodes, int count) {
     for (int i = 0; i < int(nodes.size()); ++i) show(nodes[std::size_t(i)], i < count);
 }
 
+/// 12.3 and not 12.300001, as sums of fractions would have it.
+std::string withoutRoundingErrors(float value) {
+    char digits[32];
+    std::snprintf(digits, sizeof digits, "%.7g", double(value));
+    return digits;
+}
+
 }  // namespace
 
 // --- What the slot holds
@@ -67,7 +74,7 @@ void SaveSlot::populate() {
               iconHookshotUp);
 
     slotPercentageComplete = calculatePercent();
-    if (gamePercent) gamePercent->text = text::join(slotPercentageComplete, "%");
+    if (gamePercent) gamePercent->text = withoutRoundingErrors(slotPercentageComplete) + "%";
     if (slotPercentageComplete >= nearlyAll) {
         logInfo("Set Gold - 100 percent complete: ", slotPercentageComplete);
         setGold();
@@ -120,9 +127,9 @@ void SaveSlot::EraseSave() {
 
 void SaveSlot::init() {
     if (std::exchange(didInit, true)) return;
-    for (CanvasElement* element : object().getAllInChildren<CanvasElement>())
-        if (element->object().isOnInScene())
-            colours.push_back({element, element->colour, element->colour});
+    // Those that are off count, too: an erased slot shows its other panel.
+    for (CanvasElement* element : object().getAllInChildren<CanvasElement>(true))
+        colours.push_back({element, element->colour, element->colour});
 }
 
 SaveSlot::Stored* SaveSlot::stored(const CanvasElement& element) {

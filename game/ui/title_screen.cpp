@@ -110,7 +110,7 @@ void TitleScreen::GotClicked(UIButton& clicked) {
     logInfo("GotClicked: ", clicked.object().name);
     postTransitionButton = &clicked;
     LoseFocus(true);
-    if (const int chosen = positionOf(&clicked); chosen >= 0) index = chosen;
+    if (const int chosen = positionOf(&clicked); chosen >= 0) forceIndex(chosen);
     if (cursor) {
         cursor->Highlight(&clicked);
         cursor->OptionSelected();
@@ -189,6 +189,7 @@ void TitleScreen::Close(const std::string& id, bool yes) {
 void TitleScreen::ClosePrompt_ExitGame(bool yes) {
     if (!promptExitGame || currentPrompt != promptExitGame) return;
     currentPrompt = nullptr;
+    button = true;  // the press that answered does nothing else
     GainFocus(false);
     promptExitGame->LoseFocus(true);
     logInfo("CLOSE EXIT GAME PROMPT: ", yes);

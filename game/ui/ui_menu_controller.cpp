@@ -29,8 +29,9 @@ void UIMenuController::selectMenu(int index) {
         if (menu) menu->LoseFocus(true);
     const auto chosen = std::size_t(index);
     if (chosen < menus.size() && menus[chosen]) menus[chosen]->GainFocus(true);
-    for (const Ref<UITab>& tab : tabs) tab->DeHighlight();
-    if (chosen < tabs.size()) tabs[chosen]->Highlight();
+    for (const Ref<UITab>& tab : tabs)
+        if (tab) tab->DeHighlight();
+    if (chosen < tabs.size() && tabs[chosen]) tabs[chosen]->Highlight();
     logInfo("SELECT MENU: ", index);
 }
 
@@ -54,7 +55,7 @@ void UIMenuController::SetTab(UITab& tab) {
 
 void UIMenuController::ResetTabs() {
     menuIndex = 0;
-    if (tabs.empty()) return selectMenu(0);
+    if (tabs.empty() || !tabs.front()) return selectMenu(0);
     const std::string sound = std::exchange(tabs.front()->highlightSound, {});
     selectMenu(0);
     tabs.front()->highlightSound = sound;
@@ -66,7 +67,8 @@ void UIMenuController::arrangeForTitle() {
     if (menus.size() > 1 && menus[1]) menus[1]->object().destroy();
     menus = {consoleOptionsMenu};
     if (uiTransMover && consoleOptionsMenu) uiTransMover->MoveOnly(consoleOptionsMenu->object());
-    for (std::size_t i = 0; i < tabs.size() && i < 2; ++i) tabs[i]->object().destroy();
+    for (std::size_t i = 0; i < tabs.size() && i < 2; ++i)
+        if (tabs[i]) tabs[i]->object().destroy();
     tabs.clear();
     if (tabsObject) tabsObject->destroy();
     if (consoleOptionsMenu)

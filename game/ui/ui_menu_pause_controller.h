@@ -6,4 +6,7 @@ class UIMenuPauseController : public UIMenuController {
 public:
     static inline Ref<UIMenuPauseController> instance;
     bool paused = false;
+    bool forceMenuBack = false;  // the options go back one level
+
+    void UnPause() { paused = false; }
 };

@@ -5,7 +5,12 @@
 #include "game/ui/ui_menu_controller.h"
 #include "game/ui/ui_transition.h"
 
-COMPONENT(UIObject, Component, FIELDS(itemInfoTextArea, itemNameTextArea))
+COMPONENT(UIObject, Component, FIELDS(itemInfoTextArea, itemNameTextArea, hasControl))
+
+namespace {
+bool tapped(const char* action) { return Buttons::TappedExcludeMouse(action); }
+bool confirmTapped() { return tapped("MenuOk") || tapped("Action"); }
+}  // namespace
 
 UITransition* UIObject::transition() const { return object().get<UITransition>(); }
 
@@ -45,6 +50,7 @@ void UIObject::LoseFocus(bool changeActiveState) {
 void UIObject::gainFocus() {
     logInfo("!!!!!!!!!!!!!!!!!!!!!!!! Menu: ", object().name, " gained focus");
     hasControl = true;
+    buttonDown = confirmTapped();  // the press that opened it doesn't choose something in it, too
 }
 
 void UIObject::loseFocus() {
@@ -67,7 +73,6 @@ void UIObject::onStep() {
     constexpr float stickThreshold = 0.8f;
     if (!hasControl) return;
     const Vec2 stick = Buttons::Axis(false);
-    const auto tapped = [](const char* action) { return Buttons::TappedExcludeMouse(action); };
 
     // Turning pages and going back work while a stick is held.
     if (tapped("MenuLeft")) {
@@ -81,7 +86,7 @@ void UIObject::onStep() {
         (this->*event)();
         if (line) logInfo(line);
     };
-    if (tapped("MenuOk") || tapped("Action")) return once(&UIObject::onClickEvent, nullptr);
+    if (confirmTapped()) return once(&UIObject::onClickEvent, nullptr);
     if (tapped("MenuBack")) return onBackEvent();
     if (stick.y > stickThreshold || tapped("M_Up")) return once(&UIObject::onUpEvent, "UP");
     if (stick.y < -stickThreshold || tapped("M_Down")) return once(&UIObject::onDownEvent, "DOWN");

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/engine.h"
+
+class InputDevice;
+
+/// Lets the pad shake in the player's hands, in real time and one shake at a time.
+class RumbleShake : public Component {
+public:
+    enum class RumbleCurve { Linear, Slow, Fast, Constant };
+
+    static inline Ref<RumbleShake> instance;
+
+    // The strength from a shake's start to its end. One that doesn't end at 0 goes on until
+    // somebody stops it.
+    Curve linear, slow, fast, constant;
+    float rumbleMultiplier = 1;  // by the player's settings
+    float rumbleSide = 0;        // -1 left to 1 right
+    float currStrength = 0;
+    float maxTime = 0, currTime = 0;
+
+    /// A weaker or shorter one doesn't disturb the one that runs.
+    void Rumble(float str, float t, RumbleCurve c);
+    void StopAll();
+    void SetRumbleMultiplier(float value);
+    void setCurve(RumbleCurve c);
+
+    void onCreate() override { instance = this; }
+    void onFrame() override;
+    void onDestroy() override;
+
+private:
+    void apply() const;
+    const Curve* currCurve = nullptr;
+};
