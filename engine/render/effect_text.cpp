@@ -46,7 +46,7 @@ void main() {
         vec3 way = placeAt(uv + vec2(cos(angle), sin(angle)) * far * reach * pixel) - place;
         float length2 = dot(way, way);
         float near = max(1.0 - length2 / (radius * radius), 0.0);
-        hidden += max(dot(way, normal) - 0.02 * radius, 0.0) * near / (sqrt(length2) + 0.02 * radius);
+        hidden += max(dot(way, normal) - 0.06 * radius, 0.0) * near / (sqrt(length2) + 0.02 * radius);
     }
     result = vec4(clamp(1.0 - 2.2 * hidden / float(samples), 0.0, 1.0));
 }
@@ -157,7 +157,11 @@ void main() {
     // What lies over other pictures carries its part of the light only.
     if (here.a > 0.001 && here.a < 1.0) c /= here.a;
     c *= exposure * filterColour.rgb;
-    if (filmic > 0.0) c = c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14);
+    if (filmic > 0.0) {
+        // Strong light of one colour also reaches the others, so that it keeps its shape.
+        c = mix(c, vec3(dot(c, vec3(0.3333))), 0.1);
+        c = c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14);
+    }
     c = toGamma(c);
 
     float grey = dot(c, vec3(0.299, 0.587, 0.114));
