@@ -225,6 +225,10 @@ bool Shader::hasHoles(const Vec4* slots) const {
     });
 }
 
+/// Added to the line numbers of the file's own text, so that complaints about it can be told from
+/// those about what surrounds it.
+static constexpr int fileLines = 10'000;
+
 std::string Shader::writtenOut(int variant, GLenum stage) const {
     const bool isShadow = variant & shadow, isHoled = variant & holed;
     const bool isVertex = stage == GL_VERTEX_SHADER;
@@ -258,12 +262,13 @@ std::string Shader::writtenOut(int variant, GLenum stage) const {
 
     if (isVertex) {
         if (isFlat) return text + shaderText::screenPoints;
-        if (movesPoints) text += text::join("#line ", pointsLine, " 7\n", pointsText);
-        return text + "#line 1 1\n" + shaderText::points;
+        if (movesPoints) text += text::join("#line ", fileLines + pointsLine, '\n', pointsText);
+        return text + "#line 1\n" + shaderText::points;
     }
     if (lit && !isFlat && !isShadow) text += shaderText::light;
-    if (!isShadow || isHoled) text += text::join("#line ", surfaceLine, " 7\n", surfaceText);
-    text += "#line 1 1\n";
+    if (!isShadow || isHoled)
+        text += text::join("#line ", fileLines + surfaceLine, '\n', surfaceText);
+    text += "#line 1\n";
     if (isShadow) return text + shaderText::shadow;
     if (isFlat) return text + shaderText::flat;
     return text + (kind == Kind::decal ? shaderText::decal : shaderText::surface);
@@ -271,12 +276,14 @@ std::string Shader::writtenOut(int variant, GLenum stage) const {
 
 namespace {
 
-/// "7:12(5): error: `x' undeclared" → "line 12: `x' undeclared"; lines of the own text carry a 7.
+/// Drivers write "0:10012(5): error: `x' undeclared" or the like: "line 12: `x' undeclared".
 std::string readable(const std::string& complaint) {
     const std::string first = complaint.substr(0, complaint.find('\n'));
-    if (first.rfind("7:", 0) != 0) return first;
+    const auto number = first.find(std::to_string(fileLines).substr(0, 2));
+    const int line = number == first.npos ? 0 : std::atoi(first.c_str() + number) - fileLines;
+    if (line <= 0) return first;
     const auto message = first.find("error: ");
-    return text::join("line ", std::atoi(first.c_str() + 2), ": ",
+    return text::join("line ", line, ": ",
                       message == first.npos ? first : first.substr(message + 7));
 }
 

@@ -1,0 +1,4 @@
+light off
+blend most
+[surface]
+void paint(inout Surface s) {}

@@ -1,0 +1,300 @@
+#include "engine/render/canvas_drawing.h"
+#include "engine/render/decal.h"
+#include "engine/render/line_renderer.h"
+#include "engine/render/particle_system.h"
+#include "engine/render/screen_effects.h"
+#include "tests/render/stage.h"
+
+namespace {
+
+constexpr Colour orange{1, 0.5f, 0.1f}, blue{0.1f, 0.3f, 0.9f};
+
+TEST(Picture, ShowsColoursInTheirPlacesAndTheNearerInFront) {
+    Stage stage;
+    stage.thing({-2, 0, 0}, Stage::shining(orange));
+    stage.thing({2, 0, 0}, Stage::shining(blue));
+    stage.thing({2, 0, 3}, Stage::shining(orange), shapes::box(Vec3(2)));
+    stage.draw();
+    EXPECT_COLOUR(stage.at({-2, 0, 0}), orange);
+    EXPECT_COLOUR(stage.at({2, 0, -0.5f}), blue);
+    EXPECT_COLOUR(stage.at({2.6f, 0.9f, 2}), orange);
+    EXPECT_COLOUR(stage.at({0, 2, 0}), Stage::grey);
+    EXPECT_EQ(stage.log.errors(), std::vector<std::string>{});
+}
+
+TEST(Picture, SunLampAndShadow) {
+    Stage stage;
+    stage.camera.object().setPose({0, 10, -10}, fromEuler({45, 0, 0}));
+    stage.thing({0, 0, 0}, Material::make("standard"), shapes::plane(Vec2(12)));
+    stage.thing({0, 2, 0}, Material::make("standard"));
+    auto& sun = stage.make<Light>("Sun");
+    sun.kind = Light::Kind::sun;
+    sun.intensity = 0.5f;
+    sun.object().setRotation(fromEuler({90, 0, 0}));
+    stage.draw();
+    const Vec3 below{0, 0, -0.3f}, beside{2, 0, 0};
+    EXPECT_GT(Stage::brightness(stage.at(beside)), 0.5f);
+    EXPECT_LT(Stage::brightness(stage.at(below)), 0.1f);
+
+    sun.shadows = false;
+    stage.draw();
+    EXPECT_COLOUR(stage.at(below), stage.at(beside));
+
+    sun.setEnabled(false);
+    auto& lamp = stage.make<Light>("Lamp");
+    lamp.range = 3;
+    lamp.colour = blue;
+    lamp.object().setPosition({-3, 1, 0});
+    stage.draw();
+    EXPECT_GT(stage.at({-3, 0, 0}).b, 0.3f);
+    EXPECT_LT(stage.at({-3, 0, 0}).r, 0.1f);
+    EXPECT_COLOUR(stage.at({1, 0, -1}), Colour::black);
+}
+
+TEST(Picture, OneCallDrawsManyThingsEachWithItsOwnValues) {
+    Stage stage;
+    const Mesh box = Mesh::make(shapes::box(Vec3(1)));
+    const Material material = Stage::shining(orange), other = Stage::shining(Colour::white);
+    for (int i = -2; i <= 2; ++i) {
+        auto& thing = stage.thing({float(i) * 1.5f, 0, 0}, i == 1 ? other : material);
+        thing.mesh = box;
+        if (i == -1) thing.properties.set("_EmissionColor", blue);
+    }
+    stage.draw();
+    const int callsForFive = stage.renderer.counts().drawCalls;
+    EXPECT_COLOUR(stage.at({-3, 0, 0}), orange);
+    EXPECT_COLOUR(stage.at({-1.5f, 0, 0}), blue);
+    EXPECT_COLOUR(stage.at({1.5f, 0, 0}), Colour::white);
+    for (MeshRenderer* thing : stage.all<MeshRenderer>()) thing->setEnabled(false);
+    stage.draw();
+    EXPECT_EQ(callsForFive, stage.renderer.counts().drawCalls + 1);
+}
+
+TEST(Picture, AMeshFollowsItsBones) {
+    Stage stage;
+    MeshData shape = shapes::box(Vec3(1));
+    shape.bones = {{"Hand", Mat4(1)}};
+    shape.pulls.resize(shape.points.size());
+    SceneObject& body = createObject("Body");
+    SceneObject& hand = createObject("Hand", &body);
+    auto& skin = body.add<SkinnedMeshRenderer>();
+    skin.mesh = Mesh::make(std::move(shape));
+    skin.materials = Stage::shining(orange);
+    hand.setPosition({2, 1, 0});
+    stage.draw();
+    EXPECT_COLOUR(stage.at({2, 1, 0}), orange);
+    EXPECT_COLOUR(stage.at({0, 0, 0}), Stage::grey);
+    EXPECT_NEAR(skin.bake().bounds().centre().x, 2, 1e-4f);
+
+    hand.setParent(nullptr);
+    hand.setPosition({-2, 0, 0});
+    stage.draw();
+    EXPECT_COLOUR(stage.at({-2, 0, 0}), orange);
+}
+
+TEST(Picture, LinesTrailsParticlesAndDecals) {
+    Stage stage;
+    Material plain = Material::make("particle");
+    plain.set("_MainTex", Texture::find("white"));
+
+    auto& line = stage.make<LineRenderer>("Line");
+    line.points = {{-4, 2, 0}, {4, 2, 0}};
+    line.band.width = 0.5f;
+    line.band.startColour = line.band.endColour = orange;
+    line.materials = plain;
+
+    auto& trail = stage.make<TrailRenderer>("Trail");
+    trail.band.width = 0.5f;
+    trail.materials = plain;
+    stage.frames(1, 0.1);
+    trail.object().setPosition({-4, -2, 0});
+    stage.frames(1, 0.1);
+    trail.clear();
+    for (float x = -4; x <= 4; x += 1) {
+        trail.object().setPosition({x, -2, 0});
+        stage.frames(1, 0.01);
+    }
+
+    auto& dust = stage.make<ParticleSystem>("Dust", [](ParticleSystem& p) { p.rate = 0; });
+    dust.materials = plain;
+    ParticleSystem::Particle one;
+    one.colour = blue;
+    one.lifetime = 10;
+    dust.emit(one);
+
+    stage.thing({3, 0, 1}, Stage::shining(Colour::white));
+    auto& mark = stage.make<Decal>("Mark");
+    Material ink = Material::make("decal");
+    ink.set("_MainTex", Texture::find("white"));
+    ink.set("_Color", Colour::black);
+    ink.set("_EmissionColor", orange);
+    mark.materials = ink;
+    mark.size = {0.4f, 2, 2};
+    mark.object().setPosition({3, 0, 0.5f});
+
+    stage.draw();
+    EXPECT_COLOUR(stage.at({1, 2, 0}), orange);
+    EXPECT_COLOUR(stage.at({0, -2, 0}), Colour::white);
+    EXPECT_COLOUR(stage.at({0, 0, 0}), blue);
+    EXPECT_COLOUR(stage.at({3, 0, 0.5f}), orange);
+    EXPECT_COLOUR(stage.at({3.35f, 0, 0.5f}), Colour::white);
+}
+
+TEST(Picture, CamerasDrawIntoTexturesAndOverEachOther) {
+    Stage stage;
+    stage.thing({0, 0, 0}, Stage::shining(orange)).object().setLayer(3);
+    stage.thing({2, 0, 0}, Stage::shining(blue));
+    stage.camera.layers = LayerMask::all().without(LayerMask(1u << 3));
+    stage.draw();
+    EXPECT_COLOUR(stage.at({0, 0, 0}), Stage::grey);
+
+    auto& second = stage.make<Camera>("Second");
+    second.object().setPosition({0, 0, -10});
+    second.fieldOfView = 40;
+    second.layers = LayerMask(1u << 3);
+    second.order = 1;
+    second.clear = Camera::Clear::depth;
+    stage.draw();
+    EXPECT_COLOUR(stage.at({0, 0, 0}), orange);
+    EXPECT_COLOUR(stage.at({2, 0, 0}), blue);
+
+    // As a picture on a screen in the world.
+    second.clear = Camera::Clear::colour;
+    second.target = Texture::makeTarget(64, 64);
+    Material monitor = Material::make("particle");
+    monitor.set("_MainTex", second.target);
+    stage.thing({-2.5f, 0, 0}, monitor, shapes::square(Vec2(3)));
+    stage.draw();
+    EXPECT_COLOUR(stage.at({-2.5f, 0, 0}), orange);
+    EXPECT_COLOUR(stage.at({-3.6f, 1, 0}), second.background);
+}
+
+struct Painter : CanvasPainter {
+    void paintOnScreen(CanvasDrawing& to) override {
+        to.setClip(CanvasArea{{0, 0}, {10, 100}});
+        to.quad(nullptr, {{0, 0}, {20, 20}}, orange);
+        to.setClip({});
+        to.setMatrix(glm::translate(Mat4(1), {100, 0, 0}));
+        to.quad(nullptr, {{0, 0}, {20, 20}}, blue.withAlpha(0.5f));
+    }
+    void paintInWorld(CanvasDrawing& to, Camera&) override {
+        to.setMatrix(glm::translate(Mat4(1), {0, 0, 2}));
+        to.quad(nullptr, {{-1, -1}, {1, 1}}, orange);
+    }
+};
+
+TEST(Picture, CanvasesOnTheScreenAndInTheWorld) {
+    Stage stage;
+    Painter painter;
+    stage.thing({0, 0, 0}, Stage::shining(blue), shapes::box({0.5f, 5, 0.5f}));
+    stage.draw();
+    auto pixel = [&](float x, float y) { return stage.at(stage.camera.screenToWorld({x, y, 5})); };
+    EXPECT_COLOUR(pixel(5.5f, 15.5f), orange);
+    EXPECT_COLOUR(pixel(15.5f, 15.5f), Stage::grey);
+    EXPECT_COLOUR(pixel(110.5f, 2.5f), blend(Stage::grey, blue, 0.5f));
+    EXPECT_COLOUR(stage.at({0.8f, 0, 2}), orange);
+    EXPECT_COLOUR(stage.at({0, 0, -0.25f}), blue);  // stands before the canvas
+}
+
+class Negative : public ImageEffect {
+public:
+    int drawn = 0;
+    void draw(Camera&, const Texture& from, const Texture& to) override {
+        ++drawn;
+        drawThrough(Material::make("test_negative"), from, to);
+    }
+};
+COMPONENT(Negative, ImageEffect)
+
+TEST(Picture, EffectsChangeIt) {
+    Stage stage;
+    stage.thing({0, 0, 0}, Stage::shining(orange));
+    auto& vignette = stage.camera.object().add<Vignette>();
+    vignette.intensity = 0.5f;
+    stage.draw();
+    const Vec3 corner{-5.5f, 2.7f, 0};
+    EXPECT_LT(Stage::brightness(stage.at(corner)), 0.1f);
+    vignette.inUse = false;
+    stage.draw();
+    EXPECT_COLOUR(stage.at(corner), Stage::grey);
+
+    auto& negative = stage.camera.object().add<Negative>();
+    stage.draw();
+    EXPECT_COLOUR(stage.at({0, 0, 0}), Colour(0, 0.5f, 0.9f));
+
+    // Every other effect at once: the machine must accept their programs.
+    negative.setEnabled(false);
+    SceneObject& eye = stage.camera.object();
+    eye.add<AmbientOcclusion>();
+    eye.add<DepthOfField>();
+    eye.add<Bloom>();
+    eye.add<ChromaticAberration>();
+    eye.add<ColourGrading>();
+    eye.add<Grain>();
+    eye.add<AntiAliasing>();
+    stage.draw();
+    EXPECT_GT(stage.at({0, 0, 0}).r, 0.5f);
+    EXPECT_EQ(stage.log.errors(), std::vector<std::string>{});
+}
+
+TEST(Picture, HeadlessRunsCallTheSameHooks) {
+    Stage stage(Renderer::Mode::headless);
+    auto& negative = stage.camera.object().add<Negative>();
+    stage.frames(3);
+    EXPECT_EQ(negative.drawn, 3);
+    EXPECT_TRUE(stage.renderer.picture().pixels.empty());
+    EXPECT_FALSE(stage.renderer.savePicture("nowhere.png"));
+    EXPECT_TRUE(stage.log.has("No picture for nowhere.png"));
+}
+
+TEST(Picture, WhatIsMissingOrBrokenIsSaidOnceAndShown) {
+    Stage stage;
+    surroundings().ambient = surroundings().ground = Colour::white;
+    auto& thing = stage.thing({0, 0, 0}, Stage::shining(orange));
+    struct {
+        const char* what;
+        std::function<void()> use;
+        std::string line;
+    } cases[] = {
+        {"mesh", [&] { thing.mesh = Mesh::find("no_such"); },
+         "There is no model models/no_such.json (or .gltf, .glb, .obj)"},
+        {"broken mesh", [&] { thing.mesh = Mesh::find("test_broken"); },
+         "models/test_broken.obj: line 3: a face names a point that isn't there"},
+        {"texture",
+         [&] {
+             thing.materials = Material::make("standard");
+             thing.ownMaterial().set("_MainTex", Texture::find("no_such"));
+         },
+         "There is no texture textures/no_such.png"},
+        {"broken texture",
+         [&] { thing.ownMaterial().set("_MainTex", Texture::find("test_broken")); },
+         "textures/test_broken.png: no picture that can be read (unknown image type)"},
+        {"material", [&] { thing.materials = Material::find("no_such"); },
+         "There is no material materials/no_such.json"},
+        {"material value", [&] { thing.materials = Material::find("test_wrong"); },
+         "materials/test_wrong.json: _Colour: expected a value that the shader standard has, found "
+         "\"#ff0000\""},
+        {"shader", [&] { thing.materials = Material::make("no_such"); },
+         "There is no shader shaders/no_such.glsl"},
+        {"shader head", [&] { thing.materials = Material::make("test_head"); },
+         "shaders/test_head.glsl: line 2: expected one of none, alpha, add, multiply, found most"},
+        {"shader text", [&] { thing.materials = Material::make("test_text"); },
+         "shaders/test_text.glsl: line 6: `nonsense' undeclared"},
+        {"use", [&] { thing.materials = Material::make("canvas"); },
+         "Material canvas is worn by things, but its shader canvas is made for canvases"},
+    };
+    for (auto& [what, use, line] : cases) {
+        SCOPED_TRACE(what);
+        stage.log.forget();
+        use();
+        stage.draw();
+        stage.draw();
+        EXPECT_EQ(stage.log.errors(), std::vector{line});
+        EXPECT_GT(Stage::brightness(stage.at({0, 0, 0})), 0.01f);
+    }
+    // The last ones wear the loud stand-in.
+    const Colour seen = stage.at({0, 0, 0});
+    EXPECT_LT(seen.g, 0.2f);
+}
+
+}  // namespace
