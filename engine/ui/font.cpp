@@ -9,7 +9,7 @@
 using FontData = Font::Data;
 using GlyphData = GlyphSheet::Data::Glyph;
 RECORD(FontData, FIELDS(families, weight, boldWeight, size, lineHeight, spacing))
-RECORD(GlyphData, FIELDS(label, shape, colour))
+RECORD(GlyphData, FIELDS(label, name, shape, colour))
 
 namespace {
 
@@ -99,6 +99,14 @@ const std::string& GlyphSheet::name() const {
     return data ? data->name : none;
 }
 int GlyphSheet::count() const { return data ? int(data->glyphs.size()) : 0; }
+
+int GlyphSheet::numberOf(std::string_view glyph) const {
+    for (int i = 0; i < count(); ++i) {
+        const Data::Glyph& one = data->glyphs[std::size_t(i)];
+        if ((one.name.empty() ? one.label : one.name) == glyph) return i;
+    }
+    return -1;
+}
 
 void FieldTraits<Font>::read(Font& field, const Json& from, FieldSource& source) {
     if (!from.isText()) return source.wrong("the name of a font", from);

@@ -36,6 +36,8 @@ private:
 /// them as key caps, each with a label and a shape ("round" or "key"):
 ///
 ///     {"font": "default", "glyphs": [{"label": "A", "shape": "round", "colour": "#6fbf73"}]}
+///
+/// A "name" is for code that looks for a picture by it; without one the label serves.
 class GlyphSheet {
 public:
     GlyphSheet() = default;
@@ -44,6 +46,8 @@ public:
 
     const std::string& name() const;
     int count() const;
+    /// Its number, or -1.
+    int numberOf(std::string_view glyph) const;
     explicit operator bool() const { return data != nullptr; }
     friend bool operator==(const GlyphSheet&, const GlyphSheet&) = default;
 

@@ -34,6 +34,7 @@ struct GlyphSheet::Data {
     enum class Shape { round, key };
     struct Glyph {
         std::string label;
+        std::string name;  // empty: the label
         Shape shape = Shape::round;
         Colour colour = Colour::white;  // of the label and the rim
     };

@@ -36,6 +36,8 @@ void Buttons::onStart() {
                       PadControl::rightStickRight};
     LoadBindings();
     listenToRebinds();
+    // Until something is pressed, texts show the controls that are surely there.
+    if (!input::hasTouchScreen()) currentInputDeviceClass = int(DeviceClass::keyboard);
     initialised = true;
     logInfo("GAMEPAD: List Devices: ", input::devices().size());
     for (const InputDevice* device : input::devices()) logInfo("GAMEPAD: - Device: ", device->name);

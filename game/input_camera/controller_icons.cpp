@@ -7,11 +7,14 @@ COMPONENT(ControllerIcons, Component,
 
 namespace {
 
-enum class Family { touch, xbox, ps, switchPad, none };
+enum class Family { touch, desktop, xbox, ps, switchPad, none };
 
 Family family() {
     const int style = Buttons::GetDeviceType();
-    if (style == 0) return Family::touch;
+    if (style == 0) {
+        const bool atDesk = Buttons::SameDevice(Buttons::GetDeviceClass(), int(DeviceClass::mouse));
+        return atDesk ? Family::desktop : Family::touch;
+    }
     if (style >= 1 && style <= 3) return Family::xbox;
     if (style >= 4 && style <= 7) return Family::ps;
     return style == 21 ? Family::switchPad : Family::none;
@@ -83,6 +86,14 @@ std::string bindingName(const std::string& id) {
     return Buttons::instance ? Buttons::instance->GetBindingName(id) : id;
 }
 
+/// The button behind what a text calls it.
+std::string buttonOf(const std::string& id) {
+    if (id == "Arrow") return "Shoot";
+    if (id == "Back") return "MenuBack";
+    if (id == "Confirm") return "MenuOk";
+    return id;
+}
+
 }  // namespace
 
 void ControllerIcons::onDestroy() {
@@ -121,18 +132,19 @@ std::string ControllerIcons::ParseString(std::string_view text) {
 std::string ControllerIcons::actionToSprite(const std::string& id) {
     switch (family()) {
         case Family::touch: {
-            const std::string name = bindingName(id == "Arrow" ? "Shoot"
-                                                 : id == "lt"  ? "leftstick"
-                                                               : id);
+            const std::string name = bindingName(id == "lt" ? "leftstick" : buttonOf(id));
             logTrace("[BRQX] getButtonSpriteTouch - ", name);
             return sprite(touchGlyphs, name, "<sprite=9>");
         }
+        case Family::desktop: {
+            const std::string name = bindingName(id == "lt"   ? "LockMoveAim"
+                                                 : id == "rt" ? "AttackHeavy"
+                                                              : buttonOf(id));
+            const int number = GetSpriteAsset().numberOf(name);
+            return number < 0 ? name : text::join("<sprite=", number, ">");
+        }
         case Family::xbox:
-        case Family::ps:
-            return getSpriteFromButtonName(bindingName(id == "Arrow"     ? "Shoot"
-                                                       : id == "Back"    ? "MenuBack"
-                                                       : id == "Confirm" ? "MenuOk"
-                                                                         : id));
+        case Family::ps: return getSpriteFromButtonName(bindingName(buttonOf(id)));
         case Family::switchPad: {
             const std::string name = id == "Arrow"     ? bindingName("Shoot")
                                      : id == "Back"    ? "MenuBack"
@@ -160,6 +172,7 @@ GlyphSheet ControllerIcons::GetSpriteAsset() {
         case Family::xbox: return instance->spritesXbox;
         case Family::ps: return instance->spritesPs;
         case Family::switchPad: return instance->spritesSwitch;
+        case Family::desktop:
         case Family::none: break;
     }
     return instance->spritesDesktop;

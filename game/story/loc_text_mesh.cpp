@@ -34,7 +34,8 @@ void LocTextMesh::onStep() {
 }
 
 void LocTextMesh::waitForChange() {
-    if (deviceType != Buttons::GetDeviceType()) done = false;
+    const bool sameClass = Buttons::SameDevice(deviceClass, Buttons::GetDeviceClass());
+    if (deviceType != Buttons::GetDeviceType() || !sameClass) done = false;
 }
 
 void LocTextMesh::check() {
@@ -44,6 +45,7 @@ void LocTextMesh::check() {
     scaleForScript();
     chooseFont();
     deviceType = Buttons::GetDeviceType();
+    deviceClass = Buttons::GetDeviceClass();
 
     text->text.clear();
     done = true;

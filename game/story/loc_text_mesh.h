@@ -20,7 +20,7 @@ public:
     bool doNotReplaceFont = false;
 
     Ref<Text> text;
-    int deviceType = 0;
+    int deviceType = 0, deviceClass = 0;  // that the text was built for
     DialogueManager::Language currentLanguage = DialogueManager::Language::English;
     Vec3 startScale{0};
     bool done = false;
