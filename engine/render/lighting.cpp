@@ -61,7 +61,7 @@ void Lighting::placeSuns(const Camera& camera, View& view, const DrawList& seen)
         if (light->kind == Light::Kind::sun && brightness(*light) > 0 &&
             camera.layers.has(light->object().layer()))
             suns.push_back(light);
-    std::stable_sort(suns.begin(), suns.end(), [](const Light* a, const Light* b) {
+    sortFew(suns, [](const Light* a, const Light* b) {
         return std::pair(a->shadows, brightness(*a)) > std::pair(b->shadows, brightness(*b));
     });
     if (suns.size() > mostSuns) suns.resize(mostSuns);

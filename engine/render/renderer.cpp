@@ -78,6 +78,10 @@ const Renderer::Counts& Renderer::counts() const {
     return studio ? studio->counts : none;
 }
 
+void Renderer::waitUntilDrawn() const {
+    if (studio) glFinish();
+}
+
 // --- Window
 
 void Renderer::takeEvents() {
@@ -116,7 +120,7 @@ void Renderer::present() {
     // Pictures for mirrors and monitors first: the others may show them.
     std::vector<Ref<Camera>>& cameras = camerasOfFrame;
     cameras.assign(scenery().cameras.begin(), scenery().cameras.end());
-    std::stable_sort(cameras.begin(), cameras.end(), [](const auto& a, const auto& b) {
+    sortFew(cameras, [](const auto& a, const auto& b) {
         return std::pair(!a->target, a->order) < std::pair(!b->target, b->order);
     });
     for (const Ref<Camera>& camera : cameras)

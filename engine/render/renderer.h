@@ -52,6 +52,8 @@ public:
         int triangles = 0;
     };
     const Counts& counts() const;
+    /// Drawing goes on beside the game; whoever measures it has to wait.
+    void waitUntilDrawn() const;
 
 private:
     class Studio;

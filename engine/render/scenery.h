@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <vector>
 
 #include "engine/render/camera.h"
@@ -29,3 +30,11 @@ public:
 };
 
 Scenery& scenery();
+
+/// Keeps the order of equal ones and, unlike the standard sort that does, takes no memory. For
+/// short lists that are nearly in order.
+template <class List, class Before>
+void sortFew(List& list, Before before) {
+    for (auto next = list.begin(); next != list.end(); ++next)
+        std::rotate(std::upper_bound(list.begin(), next, *next, before), next, next + 1);
+}
