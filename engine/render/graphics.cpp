@@ -83,6 +83,12 @@ std::string graphics::openWindow(const std::string& title, int width, int height
     if (opened) return "this process already draws without one";
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         return std::string("there is no display (") + SDL_GetError() + ')';
+    // Without a display SDL offers one that nobody sees, which only tests want.
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    if ((driver == "offscreen" || driver == "dummy") && !std::getenv("SDL_VIDEODRIVER")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return "there is no display";
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);

@@ -26,13 +26,14 @@ bool screen::isCloseRequested() { return now.closeRequested; }
 void screen::setResolution(int width, int height, bool fullScreen, int refreshRate) {
     now.size = {std::max(width, 1), std::max(height, 1), refreshRate};
     setFullScreen(fullScreen);
-    if (window() && !fullScreen) SDL_SetWindowSize(window(), now.size.width, now.size.height);
 }
 
 void screen::setFullScreen(bool on) {
     now.fullScreen = on;
     // The display keeps its own mode: switching it disturbs other windows and takes seconds.
-    if (window()) SDL_SetWindowFullscreen(window(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!window()) return;
+    SDL_SetWindowFullscreen(window(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    if (!on) SDL_SetWindowSize(window(), now.size.width, now.size.height);
 }
 
 void screen::setVsync(bool on) {
