@@ -4,14 +4,14 @@ value colour _Color 0.35 0.45 0.25 1
 value colour _TipColor 0.7 0.75 0.4 1
 value number _Sway 0.12                 // of a tip, in units
 value number _Height 0.7                // where the tips are
-global vec4 _Wind                       // direction, strength
+global vec4 _Wind                       // direction, strength; without wind only a breath
 
 [points]
 void shape(inout Point p) {
     float up = clamp((p.place.y - p.objectPlace.y) / _Height, 0.0, 1.5);
     float gust = sin(seconds * 1.7 + p.place.x * 0.6 + p.place.z * 0.4) + 0.5 * sin(seconds * 4.1 + p.place.x * 2.3);
-    vec2 way = length(_Wind.xz) > 0.0 ? _Wind.xz : vec2(0.8, 0.3);
-    p.place.xz += way * (gust * 0.5 + 0.4) * _Sway * up * up * max(_Wind.w, 1.0);
+    vec2 way = mix(vec2(0.6, 0.3), _Wind.xz, clamp(_Wind.w, 0.0, 1.0));
+    p.place.xz += way * (gust * 0.5 + 0.6 * _Wind.w) * _Sway * up * up * (1.0 + _Wind.w);
     p.uv.y = up;
 }
 

@@ -28,6 +28,7 @@ void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers,
         if (!isWanted || !layers.has(one->object().layer())) continue;
         const Bounds box = one->bounds();
         if (!frustum.touches(box)) continue;
+        if (one->drawDistance > 0 && distance(eye, box.centre()) > one->drawDistance) continue;
         const std::size_t before = solid.size();
         one->draw(*this);
         ++objects;

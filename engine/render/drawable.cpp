@@ -2,7 +2,7 @@
 
 #include "engine/render/scenery.h"
 
-COMPONENT(Drawable, Component, FIELDS(materials, shadowCasting))
+COMPONENT(Drawable, Component, FIELDS(materials, shadowCasting, drawDistance))
 
 const Material& MaterialList::operator[](std::size_t part) const {
     static const Material none;

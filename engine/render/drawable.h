@@ -33,6 +33,7 @@ public:
     /// Shared with all others that wear them.
     MaterialList materials;
     ShadowCasting shadowCasting = ShadowCasting::on;
+    float drawDistance = 0;  // not drawn farther away from the camera; 0: at any distance
 
     /// This object's own material: a copy of the shared one, made at the first call.
     Material ownMaterial(std::size_t part = 0);

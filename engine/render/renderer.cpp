@@ -110,6 +110,19 @@ void Renderer::followWindow() {
 
 // --- Frame
 
+namespace {
+
+void blowWind() {
+    static const ValueName name = "_Wind";
+    const WindZone* strongest = nullptr;
+    for (const WindZone* wind : scenery().winds)
+        if (!strongest || wind->strength > strongest->strength) strongest = wind;
+    const Vec4 now = strongest ? Vec4(strongest->object().forward(), strongest->strength) : Vec4(0);
+    if (shaderWide::vector(name) != now) shaderWide::set(name, now);
+}
+
+}  // namespace
+
 void Renderer::present() {
     const bool draws = studio && drawsFrames;
     if (draws) {
@@ -117,6 +130,7 @@ void Renderer::present() {
         studio->counts = {};
         studio->screenIsFresh = true;
     }
+    blowWind();
     // Pictures for mirrors and monitors first: the others may show them.
     std::vector<Ref<Camera>>& cameras = camerasOfFrame;
     cameras.assign(scenery().cameras.begin(), scenery().cameras.end());

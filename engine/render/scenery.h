@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/canvas_drawing.h"
 #include "engine/render/drawable.h"
+#include "engine/render/landscape.h"
 #include "engine/render/light.h"
 #include "engine/render/screen_effects.h"
 
@@ -15,6 +16,7 @@ public:
     std::vector<Drawable*> drawables;  // in no order
     std::vector<Camera*> cameras;
     std::vector<Light*> lights;
+    std::vector<WindZone*> winds;
     std::vector<ScreenEffect*> effects;  // in the order of their joining
     std::vector<CanvasPainter*> painters;
 
