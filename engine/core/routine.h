@@ -111,7 +111,8 @@ inline auto nextFrame() {
     return Wait{};
 }
 
-/// Tested at once, then once a frame.
+/// Tested at once, then once a frame. Capture by reference: the routine's locals live as long as the
+/// wait, and some compilers destroy copies in the condition twice.
 template <class Condition>
 auto until(Condition condition) {
     struct Wait {

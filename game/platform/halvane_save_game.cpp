@@ -68,7 +68,7 @@ Routine HalvaneSaveGame::InitializeSlots() {
         std::erase_if(Slots, [&](const auto& old) { return old->SlotId() == name; });
         const auto slot = Slots.emplace_back(std::make_shared<HalvaneSlot>(name));
         slot->LoadSlot();
-        co_await until([slot] { return slot->Initialized(); });
+        co_await until([&] { return slot->Initialized(); });
     }
     IsInitialized = true;
     logInfo("[BRQX] HalvaneSaveGame.InitializeSlots successfully completed ");

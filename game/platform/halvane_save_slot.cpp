@@ -196,7 +196,7 @@ void HalvaneSaveGame::HalvaneSlot::DeleteSlot() {
 Routine HalvaneSaveGame::HalvaneSlot::DeleteSlotRoutine(RoutineHandle before) {
     const auto self = shared_from_this();
     // An upload that arrived after the delete would bring the slot back.
-    co_await until([before] { return before.isFinished(); });
+    co_await until([&] { return before.isFinished(); });
     const auto task = CloudSave::DeleteSlot(m_SlotID);
     co_await completed(task);
     const CloudSave::DeleteSlotResult& result = task.GetResult();
