@@ -39,6 +39,10 @@ const std::string& ValueName::text() const { return names().texts[std::size_t(nu
 
 // --- Property blocks
 
+ValueName columnName(ValueName matrix, int column) {
+    return ValueName(matrix.text() + '.' + char('0' + column));
+}
+
 const PropertyBlock::Value* PropertyBlock::find(ValueName name) const {
     for (const Value& value : values)
         if (value.name == name) return &value;
@@ -55,6 +59,9 @@ PropertyBlock::Value& PropertyBlock::at(ValueName name) {
 void PropertyBlock::set(ValueName name, float value) { at(name).numbers = Vec4(value, 0, 0, 0); }
 void PropertyBlock::set(ValueName name, Vec4 value) { at(name).numbers = value; }
 void PropertyBlock::set(ValueName name, const Texture& value) { at(name).texture = value; }
+void PropertyBlock::set(ValueName name, const Mat4& value) {
+    for (int i = 0; i < 4; ++i) set(columnName(name, i), Vec4(value[i]));
+}
 
 float PropertyBlock::number(ValueName name) const { return vector(name).x; }
 Vec4 PropertyBlock::vector(ValueName name) const {

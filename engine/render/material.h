@@ -35,6 +35,7 @@ public:
     void set(ValueName name, Vec4 value);
     void set(ValueName name, Colour value) { set(name, Vec4(value.r, value.g, value.b, value.a)); }
     void set(ValueName name, const Texture& value);
+    void set(ValueName name, const Mat4& value);
 
     bool has(ValueName name) const { return find(name) != nullptr; }
     /// Zero or none when the block has no such value.

@@ -11,7 +11,7 @@
 /// Reads a shader file:
 ///
 ///     blend alpha                         none, alpha, add, multiply
-///     value colour _Color 1 0.5 0.2 1     number, vector, colour, texture
+///     value colour _Color 1 0.5 0.2 1     number, vector, colour, texture, matrix
 ///     global vec4 _Positions[100]
 ///     holes _Cutoff                       values that open holes where they are above 0
 ///     [surface]
@@ -99,9 +99,19 @@ private:
         using Type = Shader::Value::Type;
         std::string name;
         words >> name;
-        const auto kind = Type(oneOf(type, {"number", "vector", "colour", "texture"}));
+        constexpr int matrix = 4;
+        const int index = oneOf(type, {"number", "vector", "colour", "texture", "matrix"});
         if (!problem.empty()) return;
         if (name.empty()) return wrong("the name of the value", name);
+        if (index == matrix) {
+            for (int i = 0; i < 4; ++i) {
+                Vec4 column(0);
+                column[i] = 1;
+                shader->values.push_back({columnName(name, i), Type::vector, 0, 0, column, {}});
+            }
+            return;
+        }
+        const auto kind = Type(index);
         Shader::Value value{ValueName(name), kind, 0, 0, Vec4(0), {}};
         if (kind == Type::texture) {
             std::string picture = "white";
@@ -250,8 +260,17 @@ std::string Shader::writtenOut(int variant, GLenum stage) const {
             "#define DECAL_FACING objects[objectAt + 3].y\n";
     if (movesPoints) define("HAS_SHAPE", 1);
     text += isVertex ? "flat out int objectAt;\n" : "flat in int objectAt;\n";
+    text += shaderText::object;
     for (const Value& value : values) {
-        text += text::join("#define ", value.name.text(), " objects[objectAt + ", value.slot, ']');
+        const std::string& name = value.name.text();
+        if (const auto dot = name.find('.'); dot != name.npos) {
+            if (name.back() != '0') continue;
+            text += "#define " + name.substr(0, dot) + " mat4(";
+            for (int i = 0; i < 4; ++i)
+                text += text::join("objects[objectAt + ", value.slot + i, i < 3 ? "], " : "])\n");
+            continue;
+        }
+        text += text::join("#define ", name, " objects[objectAt + ", value.slot, ']');
         if (value.type == Value::Type::number)
             text += text::join('.', "xyzw"[std::size_t(value.component)]);
         text += '\n';
@@ -265,6 +284,7 @@ std::string Shader::writtenOut(int variant, GLenum stage) const {
         if (movesPoints) text += text::join("#line ", fileLines + pointsLine, '\n', pointsText);
         return text + "#line 1\n" + shaderText::points;
     }
+    if (isFlat) text += shaderText::depth;
     if (lit && !isFlat && !isShadow) text += shaderText::light;
     if (!isShadow || isHoled)
         text += text::join("#line ", fileLines + surfaceLine, '\n', surfaceText);

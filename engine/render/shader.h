@@ -96,6 +96,9 @@ private:
 
 void setBlending(Shader::Blend blend);
 
+/// A matrix is kept as four vectors of these names: "_Mirror.0" to "_Mirror.3".
+ValueName columnName(ValueName matrix, int column);
+
 /// What shaderWide holds, for the programs that ask.
 struct ShaderWideValue {
     std::vector<Vec4> numbers;

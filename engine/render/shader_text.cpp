@@ -49,6 +49,16 @@ vec4 colourAt(sampler2D picture, vec2 uv) {
 }
 )";
 
+const char* const object = R"(
+// From the world to the object's own space, in units of the world.
+vec3 inObject(vec3 place) {
+    vec4 row0 = objects[objectAt], row1 = objects[objectAt + 1], row2 = objects[objectAt + 2];
+    mat3 axes = mat3(normalize(vec3(row0.x, row1.x, row2.x)), normalize(vec3(row0.y, row1.y, row2.y)),
+                     normalize(vec3(row0.z, row1.z, row2.z)));
+    return (place - vec3(row0.w, row1.w, row2.w)) * axes;
+}
+)";
+
 const char* const points = R"(
 layout(location = 0) in vec3 pointPlace;
 layout(location = 1) in vec3 pointNormal;
@@ -292,15 +302,8 @@ void main() {
 }
 )";
 
-const char* const flat = R"(
+const char* const depth = R"(
 uniform sampler2D sceneDepth;
-in vec2 atUv;
-#ifdef CANVAS
-in vec4 atPaint;
-in vec2 atCanvasPlace;
-#endif
-layout(location = 0) out vec4 result;
-
 float depthAt(vec2 uv) {
     float depth = texture(sceneDepth, uv).r * 2.0 - 1.0;
     float near = depthRange.x, far = depthRange.y;
@@ -311,6 +314,15 @@ vec3 placeAt(vec2 uv) {
     vec4 there = clipToWorld * vec4(vec3(uv, texture(sceneDepth, uv).r) * 2.0 - 1.0, 1);
     return there.xyz / there.w;
 }
+)";
+
+const char* const flat = R"(
+in vec2 atUv;
+#ifdef CANVAS
+in vec4 atPaint;
+in vec2 atCanvasPlace;
+#endif
+layout(location = 0) out vec4 result;
 
 void main() {
     Surface s;

@@ -36,12 +36,14 @@ struct View {
 };
 
 extern const char* const common;   // both stages
+extern const char* const object;   // both stages, once they know which object it is
 extern const char* const points;   // vertex stage
 extern const char* const light;    // fragment stage
 extern const char* const surface;  // fragment stage: the main function of each kind
 extern const char* const shadow;
 extern const char* const decal;
-extern const char* const flat;  // canvas and screen
+extern const char* const depth;  // what canvas and screen can ask about the scene
+extern const char* const flat;   // canvas and screen
 extern const char* const screenPoints;
 
 /// What a missing shader looks like.

@@ -39,6 +39,9 @@ TEST(Picture, SunLampAndShadow) {
     sun.shadows = false;
     stage.draw();
     EXPECT_COLOUR(stage.at(below), stage.at(beside));
+    sun.cookie = Texture::find("black");
+    stage.draw();
+    EXPECT_COLOUR(stage.at(beside), Colour::black);
 
     sun.setEnabled(false);
     auto& lamp = stage.make<Light>("Lamp");
@@ -167,6 +170,35 @@ TEST(Picture, CamerasDrawIntoTexturesAndOverEachOther) {
     stage.draw();
     EXPECT_COLOUR(stage.at({-2.5f, 0, 0}), orange);
     EXPECT_COLOUR(stage.at({-3.6f, 1, 0}), second.background);
+}
+
+TEST(Picture, AMirrorShowsWhatStandsOnIt) {
+    Stage stage;
+    stage.camera.object().setPose({0, 3, -10}, fromEuler({15, 0, 0}));
+    stage.thing({0, 1, 0}, Stage::shining(orange));
+    Material polished = Material::make("mirror");
+    auto& ground = stage.thing({}, polished, shapes::plane(Vec2(20)));
+    ground.object().setLayer(4);
+
+    auto& below = stage.make<Camera>("Below");
+    below.target = Texture::makeTarget(200, 100);
+    below.fieldOfView = stage.camera.fieldOfView;
+    below.background = Colour::black;
+    below.layers = LayerMask::all().without(LayerMask(1u << 4));
+    below.ownView = stage.camera.view() * glm::scale(Mat4(1), {1, -1, 1});
+    below.mirrored = true;
+
+    const Mat4 toTexture = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f));
+    polished.set("_ReflectionTex", below.target);
+    polished.set("_ProjMatrix", toTexture * stage.camera.projection() * stage.camera.view() *
+                                    ground.object().toWorld());
+    polished.set("_ReflectTween", 1.0f);
+    polished.set("_WobbleStrength", 0.0f);
+    stage.draw();
+    const Vec3 whereItShows{0, 0, -2.5f}, besideIt{2, 0, -2.5f};
+    EXPECT_GT(stage.at(whereItShows).r, 0.6f);
+    EXPECT_GT(stage.at(whereItShows).r, stage.at(whereItShows).b * 3);
+    EXPECT_LT(Stage::brightness(stage.at(besideIt)), 0.1f);
 }
 
 struct Painter : CanvasPainter {
