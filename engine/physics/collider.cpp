@@ -86,7 +86,7 @@ ColliderShape CapsuleCollider::shape(Vec3 scale) const {
 
 ColliderShape MeshCollider::shape(Vec3 scale) const {
     if (!mesh || mesh->corners.size() < 3 || scale.x * scale.y * scale.z == 0) return {};
-    return {.kind = convex ? ColliderShape::Kind::skin : ColliderShape::Kind::surface,
+    return {.kind = convex || isTrigger ? ColliderShape::Kind::skin : ColliderShape::Kind::surface,
             .size = scale,
             .mesh = mesh};
 }

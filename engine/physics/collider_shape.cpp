@@ -113,7 +113,7 @@ Vec3 ColliderShape::toCapsuleEnd() const {
 }
 
 Vec3 ColliderShape::middle() const {
-    return kind == Kind::skin ? SolidMesh::of(mesh).bounds().centre() * size : centre;
+    return kind == Kind::skin ? SolidMesh::of(mesh)->bounds().centre() * size : centre;
 }
 
 Bounds ColliderShape::bounds() const {
@@ -125,7 +125,7 @@ Bounds ColliderShape::bounds() const {
         case Kind::capsule: half = toCapsuleEnd() + Vec3(size.x); break;
         case Kind::surface:
         case Kind::skin: {
-            const Bounds box = SolidMesh::of(mesh).bounds();
+            const Bounds box = SolidMesh::of(mesh)->bounds();
             return {glm::min(box.min * size, box.max * size),
                     glm::max(box.min * size, box.max * size)};
         }
@@ -146,10 +146,11 @@ Vec3 ColliderShape::closestPoint(Vec3 point) const {
             const Vec3 end = toCapsuleEnd();
             return towards(glm::clamp(point, centre - end, centre + end));
         }
-        case Kind::surface: return closestOnSurface(SolidMesh::of(mesh), size, point);
+        case Kind::surface: return closestOnSurface(*SolidMesh::of(mesh), size, point);
         case Kind::skin: {
             if (contains(point)) return point;
-            const Triangles& skin = SolidMesh::of(mesh).skin();
+            const auto solid = SolidMesh::of(mesh);
+            const Triangles& skin = solid->skin();
             Nearest nearest{point, centre};
             for (std::size_t i = 0; i < skin.corners.size(); i += 3)
                 nearest.look(skin.points[skin.corners[i]] * size,
@@ -164,9 +165,9 @@ Vec3 ColliderShape::closestPoint(Vec3 point) const {
 bool ColliderShape::contains(Vec3 point) const {
     if (kind == Kind::nothing || kind == Kind::surface) return false;
     if (kind != Kind::skin) return closestPoint(point) == point;
-    if (size.x * size.y * size.z == 0) return false;
     const Vec3 unscaled = point / size;
-    const Triangles& skin = SolidMesh::of(mesh).skin();
+    const auto solid = SolidMesh::of(mesh);
+    const Triangles& skin = solid->skin();
     for (std::size_t i = 0; i < skin.corners.size(); i += 3) {
         const Vec3 a = skin.points[skin.corners[i]], b = skin.points[skin.corners[i + 1]],
                    c = skin.points[skin.corners[i + 2]];
@@ -182,7 +183,7 @@ void ColliderShape::addTriangles(Triangles& to, const Mat4& place) const {
         case Kind::sphere: addRound(to, centre, size.x, Vec3(0), place); break;
         case Kind::capsule: addRound(to, centre, size.x, toCapsuleEnd(), place); break;
         case Kind::surface: to.add(*mesh, glm::scale(place, size)); break;
-        case Kind::skin: to.add(SolidMesh::of(mesh).skin(), glm::scale(place, size)); break;
+        case Kind::skin: to.add(SolidMesh::of(mesh)->skin(), glm::scale(place, size)); break;
     }
 }
 
@@ -198,11 +199,12 @@ std::unique_ptr<btCollisionShape> ColliderShape::make() const {
                 return std::make_unique<btCapsuleShapeZ>(size.x, size.y * 2);
             return std::make_unique<btCapsuleShape>(size.x, size.y * 2);
         case Kind::surface:
-            return std::make_unique<btScaledBvhTriangleMeshShape>(&SolidMesh::of(mesh).surface(),
+            return std::make_unique<btScaledBvhTriangleMeshShape>(&SolidMesh::of(mesh)->surface(),
                                                                   toBullet(size));
         case Kind::skin: {
             auto skin = std::make_unique<btConvexHullShape>();
-            for (const Vec3& point : SolidMesh::of(mesh).skin().points)
+            const auto solid = SolidMesh::of(mesh);
+            for (const Vec3& point : solid->skin().points)
                 skin->addPoint(toBullet(point * size - middle()), false);
             // The simulation rounds the edges outwards by this much.
             skin->setMargin(0.005f);
@@ -258,11 +260,14 @@ bool overlap(const btCollisionShape& a, const btTransform& placeA, const btColli
 
 // --- SolidMesh
 
-SolidMesh& SolidMesh::of(const SharedTriangles& triangles) {
-    static std::unordered_map<const Triangles*, std::unique_ptr<SolidMesh>> all;
-    if (const auto known = all.find(triangles.get()); known != all.end()) return *known->second;
-    std::erase_if(all, [](const auto& one) { return one.second->triangles.use_count() == 1; });
-    return *(all[triangles.get()] = std::make_unique<SolidMesh>(triangles));
+std::shared_ptr<SolidMesh> SolidMesh::of(const SharedTriangles& triangles) {
+    static std::unordered_map<const Triangles*, std::weak_ptr<SolidMesh>> all;
+    if (const auto known = all.find(triangles.get()); known != all.end())
+        if (auto mesh = known->second.lock()) return mesh;
+    std::erase_if(all, [](const auto& one) { return one.second.expired(); });
+    const auto mesh = std::make_shared<SolidMesh>(triangles);
+    all[triangles.get()] = mesh;
+    return mesh;
 }
 
 SolidMesh::SolidMesh(const SharedTriangles& triangles) : triangles(triangles) {

@@ -31,6 +31,7 @@ struct ColliderShape {
 
     /// Where the origin of the made shape lies.
     Vec3 middle() const;
+    /// The shape of a mesh only lives as long as its SolidMesh.
     std::unique_ptr<btCollisionShape> make() const;
 
 private:
@@ -44,8 +45,7 @@ bool overlap(const btCollisionShape& a, const btTransform& placeA, const btColli
 /// A mesh made ready for the simulation; all colliders that use it share it.
 class SolidMesh {
 public:
-    /// There as long as somebody else holds the triangles.
-    static SolidMesh& of(const SharedTriangles& triangles);
+    static std::shared_ptr<SolidMesh> of(const SharedTriangles& triangles);
     explicit SolidMesh(const SharedTriangles& triangles);
 
     const Bounds& bounds() const { return box; }

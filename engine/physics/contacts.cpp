@@ -154,7 +154,9 @@ void Contacts::tell(const News& news, Collider& own, Collider& other) {
     const Collision collision{own, other, other.body(), contacts,
                               isFirst ? news.relativeVelocity : -news.relativeVelocity};
 
+    const Ref<Collider> ownOne = &own, otherOne = &other;
     const auto run = [&](Component& component) {
+        if (!ownOne || !otherOne) return;  // a hook before this one has removed it at once
         switch (news.hook) {
             case Hook::triggerEnter: return component.onTriggerEnter(other);
             case Hook::triggerStay: return component.onTriggerStay(other);

@@ -34,6 +34,7 @@ struct ColliderTwin {
         bool operator==(const Look&) const = default;
     } look;
 
+    std::shared_ptr<SolidMesh> mesh;  // that the shape refers to
     std::unique_ptr<btCollisionShape> shape;
     Vec3 middle{0};     // of the shape, along the object's axes
     btTransform place;  // of the shape, seen from the owner's rigid body

@@ -14,7 +14,7 @@ btVector3 freeAxes(Frozen frozen, Frozen x, Frozen y, Frozen z) {
 float volume(const btCollisionShape& shape) {
     btVector3 min, max;
     shape.getAabb(btTransform::getIdentity(), min, max);
-    const btVector3 size = max - min;
+    const btVector3 size = max - min + btVector3(0.01f, 0.01f, 0.01f);  // a floor may be flat
     return size.x() * size.y() * size.z();
 }
 

@@ -20,8 +20,8 @@ btTransform ColliderTwin::worldPlace() const {
 void ColliderTwin::makeShape() {
     ColliderShape made = look.shape;
     const bool isMoved = look.owner && !look.owner->settings.isKinematic;
-    if (made.kind == ColliderShape::Kind::surface && (look.isTrigger || isMoved))
-        made.kind = ColliderShape::Kind::skin;
+    if (isMoved && made.kind == ColliderShape::Kind::surface) made.kind = ColliderShape::Kind::skin;
+    mesh = made.mesh ? SolidMesh::of(made.mesh) : nullptr;
     shape = made.make();
     shape->setUserPointer(this);
     middle = made.middle();

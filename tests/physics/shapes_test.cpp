@@ -107,6 +107,30 @@ TEST(Shapes, MeshesAreSolid) {
     EXPECT_NEAR(stone.up().y, 1, 0.01);
 }
 
+/// Remembers what it hit first.
+class Lander : public Component {
+public:
+    Ref<Collider> ground;
+    void onCollisionEnter(const Collision& hit) override { ground = &hit.other; }
+};
+COMPONENT(Lander, Component)
+
+TEST(Shapes, MeshesOfOneBodyAreToldApart) {
+    PhysicsWorld world;
+    SceneObject& ship = createObject("Ship");
+    giveBody(ship, true);
+    for (const float x : {0.0f, 5.0f, 10.0f})
+        createObject("Deck", &ship).add<MeshCollider>([&](MeshCollider& m) {
+            m.mesh = grid(8, 0.5f);
+            m.object().setPosition({x, 0, 0});
+        });
+    SceneObject& ball = world.ball("Ball", {10, 1, 0});
+    giveBody(ball);
+    Lander& lander = ball.add<Lander>();
+    world.steps(50);
+    EXPECT_EQ(lander.ground, ship.child(2)->get<Collider>());
+}
+
 TEST(Shapes, NothingStumblesOverTheSeamsOfAMesh) {
     PhysicsWorld world;
     createObject("Floor").add<MeshCollider>([](MeshCollider& m) {
