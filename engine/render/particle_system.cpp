@@ -8,12 +8,12 @@
 
 RECORD(ParticleSystem::Burst, FIELDS(time, count))
 COMPONENT(ParticleSystem, Drawable,
-          FIELDS(playsAtOnce, loops, duration, startDelay, rate, ratePerUnit, bursts, maxParticles,
-                 seed, shape, shapeRadius, shapeAngle, shapeSize, lifetime, speed, size, angle,
-                 spin, startColour, otherStartColour, sizeOverLife, alphaOverLife, endColour,
-                 gravity, drag, wind, turbulence, attractor, attraction, inWorld, facing, stretch,
-                 mesh, collidesWith, collisionPlanes, bounce, diesOnCollision, collisionRadius)
-              CALLS(play, pause))
+          FIELDS(playsAtOnce, loops, startsFull, duration, startDelay, rate, ratePerUnit, bursts,
+                 maxParticles, seed, shape, shapeRadius, shapeAngle, shapeSize, lifetime, speed,
+                 size, angle, spin, startColour, otherStartColour, sizeOverLife, alphaOverLife,
+                 endColour, gravity, drag, wind, turbulence, attractor, attraction, inWorld, facing,
+                 stretch, mesh, collidesWith, collisionPlanes, bounce, diesOnCollision,
+                 collisionRadius) CALLS(play, pause))
 
 void FieldTraits<Range>::read(Range& field, const Json& from, FieldSource& source) {
     if (from.isNumber()) return void(field = {from.toFloat(), from.toFloat()});
@@ -30,9 +30,14 @@ void FieldTraits<Range>::print(const Range& field, std::string& to) {
 // --- Operations
 
 void ParticleSystem::play() {
-    if (!std::exchange(paused, false)) time = -startDelay;
-    playing = true;
     lastPlace = object().position();
+    playing = true;
+    if (std::exchange(paused, false)) return;
+    time = -startDelay;
+    if (!startsFull || !loops) return;
+    constexpr float step = 0.1f;
+    for (float passed = 0; passed < lifetime.max; passed += step) advance(step);
+    allContacts.clear();
 }
 
 void ParticleSystem::stop(bool alsoClear) {

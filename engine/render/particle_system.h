@@ -23,7 +23,8 @@ public:
     // --- Birth
     bool playsAtOnce = true;
     bool loops = true;
-    float duration = 1;  // seconds of emission when it doesn't loop, and of one round
+    bool startsFull = false;  // as if it had been running for a lifetime
+    float duration = 1;       // seconds of emission when it doesn't loop, and of one round
     float startDelay = 0;
     float rate = 10;        // a second
     float ratePerUnit = 0;  // for each unit that the object moves
