@@ -81,30 +81,30 @@ void UIAction::Action() {
 
 // --- UITab
 
-void UITab::onStart() {
-    UIButton::onStart();
-    img = object().get<Image>();
-}
-
 void UITab::onFrame() {
-    constexpr float growTime = 0.1f, shrinkTime = 0.15f, restingScale = 0.75f;
+    constexpr float growTime = 0.1f, shrinkTime = 0.15f, restingScale = 0.75f, closeToAll = 0.995f;
     UIButton::onFrame();
     const float time = Clock::unscaledFrameTime();
     if (highlighter && highlighter->isOnInScene())
-        selectScale = blend(selectScale, 1.0f, time / growTime);
+        selectScale = selectScale > closeToAll ? 1 : blend(selectScale, 1.0f, time / growTime);
     else
         selectScale = std::max(selectScale - time / shrinkTime, 0.0f);
     object().setLocalScale(Vec3(restingScale + (1 - restingScale) * selectScale));
 }
 
+void UITab::colourImage(Colour colour) {
+    if (!img) img = object().get<Image>();
+    if (img) img->colour = colour;
+}
+
 void UITab::Highlight() {
     UIButton::Highlight();
-    if (img) img->colour = highLightColor;
+    colourImage(highLightColor);
 }
 
 void UITab::DeHighlight() {
     UIButton::DeHighlight();
-    if (img) img->colour = lowLightColor;
+    colourImage(lowLightColor);
 }
 
 void UITab::Clicked() {

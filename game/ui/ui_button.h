@@ -65,6 +65,8 @@ public:
     void DeHighlight() override;
     void Clicked() override;
 
-    void onStart() override;
     void onFrame() override;
+
+private:
+    void colourImage(Colour colour);
 };

@@ -5,7 +5,8 @@
 #include "game/ui/ui_menu_controller.h"
 #include "game/ui/ui_transition.h"
 
-COMPONENT(UIObject, Component, FIELDS(itemInfoTextArea, itemNameTextArea, hasControl))
+COMPONENT(UIObject, Component,
+          FIELDS(itemInfoTextArea, itemNameTextArea, hasControl) CALLS(Left, Right))
 
 namespace {
 bool tapped(const char* action) { return Buttons::TappedExcludeMouse(action); }

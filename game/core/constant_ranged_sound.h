@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/engine.h"
+
+/// Sounds as long as its object is on.
+class ConstantRangedSound : public Component {
+public:
+    std::string soundId;
+    int waitFrames = stepsBeforeIt;
+
+    void onStep() override;
+    void onDisable() override { waitFrames = stepsBeforeIt; }
+
+private:
+    static constexpr int stepsBeforeIt = 5;
+};
