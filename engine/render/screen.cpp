@@ -41,6 +41,10 @@ void screen::setVsync(bool on) {
     if (window()) SDL_GL_SetSwapInterval(on ? 1 : 0);
 }
 
+void screen::confinePointer(bool on) {
+    if (window()) SDL_SetWindowMouseGrab(window(), on ? SDL_TRUE : SDL_FALSE);
+}
+
 screen::Resolution screen::displayResolution() {
     SDL_DisplayMode mode;
     if (!window() || SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(window()), &mode) != 0)

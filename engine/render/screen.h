@@ -33,6 +33,9 @@ void setFullScreen(bool on);
 bool isVsyncOn();
 void setVsync(bool on);
 
+/// Keeps the mouse in the window as long as that has the player's attention.
+void confinePointer(bool on);
+
 /// From a place in the window as its events tell it (y down) to a place on the screen.
 Vec2 fromWindow(Vec2 place);
 

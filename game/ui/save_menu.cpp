@@ -78,9 +78,11 @@ void SaveMenu::onClickEvent() {
 
 void SaveMenu::GotClicked(UIButton& clicked) {
     logInfo("GotClicked: ", clicked.object().name, " selectedSlot: ", selectedSlot);
-    if (!selectedSlot)
+    if (!hasControl || currentPrompt) return;
+    // The pointer also reaches the other slot while the sub-menu of one is open.
+    if (std::find(slots.begin(), slots.end(), &clicked) != slots.end())
         clickedSlot(clicked);
-    else if (!currentPrompt)
+    else
         clickedOption(clicked);
 }
 

@@ -1,6 +1,7 @@
 #include "game/ui/title_screen.h"
 
 #include "engine/app/application.h"
+#include "engine/render/screen.h"
 #include "game/actors/player_global.h"
 #include "game/core/door_trigger.h"
 #include "game/core/game_scene_manager.h"
@@ -21,7 +22,8 @@ using Halvane::HalvaneSdk;
 
 COMPONENT(TitleScreen, UIMenu,
           FIELDS(actions, index, saveMenu, optionsMenu, keybindMenu, optionsPanel, backButton,
-                 promptExitGame) CALLS(ForceMenuBack, OpenPrompt_ExitGame, controllerDebugLogging))
+                 promptExitGame)
+              CALLS(ForceMenuBack, forceIndex, OpenPrompt_ExitGame, controllerDebugLogging))
 
 namespace {
 enum Entry { start, options, exitGame };
@@ -47,6 +49,7 @@ void TitleScreen::onStart() {
 
     if (scenes::isOpen("_GAMEMANAGER")) return;
     scenes::load("_GAMEMANAGER", LoadMode::additive);
+    screen::confinePointer(true);
     HalvaneSdk::ShowHalvaneAccessButton();
 }
 
@@ -107,6 +110,7 @@ void TitleScreen::onClickEvent() {
 }
 
 void TitleScreen::GotClicked(UIButton& clicked) {
+    if (!hasControl) return;  // it is sliding away
     logInfo("GotClicked: ", clicked.object().name);
     postTransitionButton = &clicked;
     LoseFocus(true);
