@@ -24,7 +24,8 @@ public:
     bool pointLights = true;
     bool shadows = true;
 
-    /// Draws at once, also while the camera is switched off.
+    /// Draws at once, also while the camera is switched off. Asked for from within the picture of
+    /// another one, it follows right after that.
     void render();
 
     /// x and y in pixels (see screen.h), z the distance along the view.

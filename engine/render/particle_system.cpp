@@ -35,8 +35,8 @@ void ParticleSystem::play() {
     if (std::exchange(paused, false)) return;
     time = -startDelay;
     if (!startsFull || !loops) return;
-    constexpr float step = 0.1f;
-    for (float passed = 0; passed < lifetime.max; passed += step) advance(step);
+    constexpr int steps = 100;
+    for (int i = 0; i < steps; ++i) advance(lifetime.max / steps);
     allContacts.clear();
 }
 

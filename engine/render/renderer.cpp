@@ -16,9 +16,14 @@
 
 using graphics::TargetLoan;
 
-/// Everything that only exists while pictures are drawn.
+/// Everything that only exists where pictures are drawn. Like the graphics it lives to the end of
+/// the process, and one renderer after the other uses it.
 class Renderer::Studio {
 public:
+    static Studio& instance() {
+        static Studio& only = *new Studio;
+        return only;
+    }
     void drawCamera(Camera& camera);
     void drawScreenCanvases();
     void showInWindow();
@@ -64,7 +69,7 @@ Renderer::Renderer(const Start& start) : presentMode(start.mode) {
         }
     }
     graphics::inUse = presentMode != Mode::headless;
-    if (graphics::inUse) studio = std::make_unique<Studio>();
+    if (graphics::inUse) studio = &Studio::instance();
     cameraDrawing = this;
 }
 
@@ -147,23 +152,34 @@ void Renderer::present() {
 }
 
 /// Pictures that somebody asks for by hand are kept, so they are always drawn.
-void Renderer::draw(Camera& camera) { take(camera, studio != nullptr); }
+void Renderer::draw(Camera& camera) {
+    if (isDrawing)
+        waiting.push_back(&camera);
+    else
+        take(camera, studio != nullptr);
+}
 
 void Renderer::take(Camera& camera, bool draws) {
     const Ref<Camera> still(&camera);
     world().tell(Hook::cameraBegin, camera);
     if (!still) return;
+    isDrawing = true;
     if (draws)
         studio->drawCamera(camera);
     else
         EffectChain::callImageEffects(camera);
+    isDrawing = false;
     if (still) world().tell(Hook::cameraEnd, camera);
+    for (const Ref<Camera>& next : std::exchange(waiting, {}))
+        if (next) draw(*next);
 }
 
 const graphics::Target& Renderer::Studio::screenPicture() {
     const int width = screen::width(), height = screen::height();
-    if (!onScreen || onScreen->width != width || onScreen->height != height)
+    if (!onScreen || onScreen->width != width || onScreen->height != height) {
         onScreen = TargetLoan(width, height, GL_RGBA8, false);
+        screenIsFresh = true;
+    }
     if (std::exchange(screenIsFresh, false)) {
         glBindFramebuffer(GL_FRAMEBUFFER, onScreen->frame);
         glClearColor(0, 0, 0, 1);

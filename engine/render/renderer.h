@@ -1,7 +1,6 @@
 #pragma once
 #include <cstdint>
 #include <filesystem>
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -63,5 +62,7 @@ private:
 
     Mode presentMode;
     std::vector<Ref<Camera>> camerasOfFrame;
-    std::unique_ptr<Studio> studio;  // none when headless
+    std::vector<Ref<Camera>> waiting;  // asked for while another one was drawn
+    bool isDrawing = false;
+    Studio* studio = nullptr;  // none when headless
 };

@@ -298,7 +298,7 @@ namespace {
 
 /// Drivers write "0:10012(5): error: `x' undeclared" or the like: "line 12: `x' undeclared".
 std::string readable(const std::string& complaint) {
-    const std::string first = complaint.substr(0, complaint.find('\n'));
+    std::string first = complaint.substr(0, complaint.find('\n'));
     const auto number = first.find(std::to_string(fileLines).substr(0, 2));
     const int line = number == first.npos ? 0 : std::atoi(first.c_str() + number) - fileLines;
     if (line <= 0) return first;

@@ -52,6 +52,13 @@ TEST(Picture, SunLampAndShadow) {
     EXPECT_GT(stage.at({-3, 0, 0}).b, 0.3f);
     EXPECT_LT(stage.at({-3, 0, 0}).r, 0.1f);
     EXPECT_COLOUR(stage.at({1, 0, -1}), Colour::black);
+
+    lamp.kind = Light::Kind::spot;
+    lamp.angle = 60;
+    lamp.object().setRotation(fromEuler({90, 0, 0}));
+    stage.draw();
+    EXPECT_GT(stage.at({-3, 0, 0}).b, 0.3f);
+    EXPECT_COLOUR(stage.at({-2, 0, 0}), Colour::black);
 }
 
 TEST(Picture, OneCallDrawsManyThingsEachWithItsOwnValues) {
