@@ -112,6 +112,7 @@ void Application::savePicture(const std::filesystem::path& file) {
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), ignored);
     if (!std::exchange(renderer->drawsFrames, true)) {
         renderer->present();
+        renderer->present();  // texts that stood elsewhere in the last picture are sharp now
         renderer->drawsFrames = false;
     }
     if (renderer->savePicture(file)) logInfo("Picture: ", file.string());
