@@ -1,5 +1,6 @@
 #include "engine/ui/text.h"
 #include "game/core/game_scene_manager.h"
+#include "game/input_camera/buttons.h"
 #include "game/ui/save_menu.h"
 #include "game/ui/save_slot.h"
 #include "game/ui/ui_menu_options.h"
@@ -147,4 +148,20 @@ TEST_F(TitleMenu, ASlotSumsItsRecordUp) {
     slot.stats[0].weight = 97.995f;
     slot.populate();
     EXPECT_TRUE(world->log.has("ach_chore")) << "all that there is to find";
+}
+
+TEST_F(TitleMenu, IsTheSameAgainAfterPlay) {
+    openSlots();
+    tap(Key::space);
+    tap(Key::space);
+    world->steps(200);
+    ASSERT_TRUE(scenes::isOpen("lvl_HallOfDoors"));
+    GameSceneManager::ReturnToTitle();
+    world->steps(100);
+    EXPECT_FALSE(scenes::isOpen("lvl_HallOfDoors"));
+    EXPECT_EQ(world->all<Buttons>().size(), 1u);
+    tap(Key::space);
+    settle();
+    EXPECT_TRUE(at<SaveMenu>("Saves").HasControl());
+    EXPECT_EQ(world->log.errors(), std::vector<std::string>{});
 }
