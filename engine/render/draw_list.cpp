@@ -114,49 +114,44 @@ void DrawList::add(Item item, const Material& material, float distance, Shader::
         solid.push_back(item);
     } else {
         // Far ones first.
-        item.key =
-            std::uint64_t(~sortable(distance)) << 32 | (likeness >> 32 ^ likeness) << 32 >> 32;
+        item.key = std::uint64_t(~sortable(distance)) << 32 | likeness >> 32;
         transparent.push_back(item);
     }
 }
 
+/// Each part of a mesh wears a material of its own.
+void DrawList::addParts(Item item, const Mesh& mesh, Vec3 centre) {
+    const MeshData& data = mesh.data();
+    item.shape = mesh.get();
+    for (int part = 0; part < data.partCount(); ++part) {
+        const std::span<const std::uint32_t> corners = data.part(part);
+        if (corners.empty()) continue;
+        item.firstCorner = std::uint32_t(corners.data() - data.corners.data());
+        item.cornerCount = std::uint32_t(corners.size());
+        add(item, materialOf(*item.by, std::size_t(part)), distanceTo(centre));
+    }
+}
+
 void DrawList::addMesh(const Drawable& by, const Mesh& mesh, const Mat4& toWorld) {
-    if (!mesh || mesh.data().corners.empty()) return;
+    if (!mesh) return;
     Item item;
     item.by = &by;
-    item.shape = mesh.get();
     item.place = addPlace(toWorld);
     item.mirrored = glm::determinant(glm::mat3(toWorld)) < 0;
-    const float distance = distanceTo(Vec3(toWorld * Vec4(mesh.bounds().centre(), 1)));
-    const MeshData& data = mesh.data();
-    for (int part = 0; part < data.partCount(); ++part) {
-        const bool isWhole = data.parts.empty();
-        item.firstCorner = isWhole ? 0 : data.parts[std::size_t(part)].firstCorner;
-        item.cornerCount = isWhole ? std::uint32_t(data.corners.size())
-                                   : data.parts[std::size_t(part)].cornerCount;
-        if (item.cornerCount) add(item, materialOf(by, std::size_t(part)), distance);
-    }
+    addParts(item, mesh, Vec3(toWorld * Vec4(mesh.bounds().centre(), 1)));
 }
 
 void DrawList::addSkinned(const Drawable& by, const Mesh& mesh, std::span<const Mat4> bones) {
     if (!mesh || bones.empty()) return;
     Item item;
     item.by = &by;
-    item.shape = mesh.get();
     item.place = addPlace(by.object().toWorld());
     item.bones = int(boneRows.size());
     for (const Mat4& bone : bones.first(std::min(bones.size(), std::size_t(mostBones)))) {
         const Mat4 turned = glm::transpose(bone);
         for (int i = 0; i < 3; ++i) boneRows.push_back(turned[i]);
     }
-    const MeshData& data = mesh.data();
-    for (int part = 0; part < data.partCount(); ++part) {
-        const auto corners = data.part(part);
-        item.firstCorner = std::uint32_t(corners.data() - data.corners.data());
-        item.cornerCount = std::uint32_t(corners.size());
-        if (item.cornerCount)
-            add(item, materialOf(by, std::size_t(part)), distanceTo(by.object().position()));
-    }
+    addParts(item, mesh, by.object().position());
 }
 
 void DrawList::addDecal(const Decal& by, const Mat4& toWorld) {

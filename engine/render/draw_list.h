@@ -64,6 +64,7 @@ private:
 
     void add(Item item, const Material& material, float distance,
              Shader::Kind kind = Shader::Kind::surface);
+    void addParts(Item item, const Mesh& mesh, Vec3 centre);
     bool hasHoles(const Item& item) const;
     int addPlace(const Mat4& toWorld);
     float distanceTo(Vec3 place) const;

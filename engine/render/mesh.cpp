@@ -115,7 +115,15 @@ Mesh Mesh::find(std::string_view name) {
     if (name.empty()) return {};
     const auto found = known().find(std::string(name));
     if (found != known().end()) return found->second;
-    Mesh mesh = make(readFile(name));  // a file may name others
+    // A file may name others, but not lead back to itself.
+    static std::vector<std::string> beingRead;
+    if (std::find(beingRead.begin(), beingRead.end(), name) != beingRead.end()) {
+        logError("The model ", name, " is a part of itself");
+        return make(standIn());
+    }
+    beingRead.emplace_back(name);
+    Mesh mesh = make(readFile(name));
+    beingRead.pop_back();
     mesh.shape->name = name;
     return known().emplace(std::string(name), mesh).first->second;
 }

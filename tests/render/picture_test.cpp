@@ -299,6 +299,8 @@ TEST(Picture, WhatIsMissingOrBrokenIsSaidOnceAndShown) {
          "There is no model models/no_such.json (or .gltf, .glb, .obj)"},
         {"broken mesh", [&] { thing.mesh = Mesh::find("test_broken"); },
          "models/test_broken.obj: line 3: a face names a point that isn't there"},
+        {"endless mesh", [&] { thing.mesh = Mesh::find("test_endless"); },
+         "The model test_endless is a part of itself"},
         {"texture",
          [&] {
              thing.materials = Material::make("standard");
