@@ -88,15 +88,15 @@ void SaveMenu::GotClicked(UIButton& clicked) {
 
 void SaveMenu::clickedSlot(UIButton& clicked) {
     SoundEngine::Event("MenuConfirm", &object());
-    for (int i = 0; i < int(slots.size()); ++i) {
-        if (slots[std::size_t(i)] == &clicked) {
-            index = i;
-            clicked.Highlight();
-        } else {
-            slots[std::size_t(i)]->DeHighlight();
-            if (const Ref<SaveSlot>& slot = saveSlots[std::size_t(i)]) slot->SetCanFlash(false);
-        }
+    for (std::size_t i = 0; i < slots.size(); ++i) {
+        const bool chosen = slots[i] == &clicked;
+        if (chosen)
+            index = int(i);
+        else
+            slots[i]->DeHighlight();
+        if (saveSlots[i]) saveSlots[i]->SetCanFlash(chosen);
     }
+    clicked.Highlight();
     openSubMenu();
 }
 
