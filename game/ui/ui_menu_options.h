@@ -76,6 +76,8 @@ public:
     void onDisable() override;
     void onStart() override;
     void onStep() override;
+    /// A resolution that was only tried out doesn't wait at the next start.
+    void onQuit() override { leaveMenuClosePrompts(); }
 
 private:
     struct Page {
