@@ -265,7 +265,7 @@ std::shared_ptr<SolidMesh> SolidMesh::of(const SharedTriangles& triangles) {
     if (const auto known = all.find(triangles.get()); known != all.end())
         if (auto mesh = known->second.lock()) return mesh;
     std::erase_if(all, [](const auto& one) { return one.second.expired(); });
-    const auto mesh = std::make_shared<SolidMesh>(triangles);
+    auto mesh = std::make_shared<SolidMesh>(triangles);
     all[triangles.get()] = mesh;
     return mesh;
 }

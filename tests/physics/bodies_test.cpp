@@ -211,6 +211,7 @@ TEST(Bodies, SameWorldStepsTheSameWay) {
         }
         world.steps(300);
         std::vector<Vec3> places;
+        places.reserve(all.size());
         for (const SceneObject* object : all) places.push_back(object->position());
         return places;
     };
