@@ -18,7 +18,8 @@ void CombatControl::EnterCombat(CombatEngager& enemy) {
 }
 
 void CombatControl::LeaveCombat(CombatEngager& enemy) {
-    std::erase(aiList, &enemy);
+    // One that was destroyed while it fought can't leave by itself.
+    std::erase_if(aiList, [&](const auto& one) { return !one || one == &enemy; });
     if (!aiList.empty()) return;
     SoundEngine::SetState("BattleState", "NoBattle");
     SoundEngine::Trigger("BattleEnd", &object());

@@ -33,8 +33,9 @@ void closeInBackground(std::string_view sceneName) {
 }
 
 bool isSameScene(std::string_view a, std::string_view b) {
-    return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                      [](char x, char y) { return std::tolower(x) == std::tolower(y); });
+    return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) {
+        return std::tolower(x) == std::tolower(y);
+    });
 }
 
 void fadeIn(float seconds) {
@@ -91,7 +92,7 @@ void GameSceneManager::SetFadeInTime(float seconds) {
 
 void GameSceneManager::onFrame() {
     const bool fading = ScreenFade::instance && ScreenFade::instance->IsFading();
-    if (loadOnFadeOut && !fading) {
+    if (loadOnFadeOut && !fading && !isCurrentlyLoading) {
         if (loadFadeFrameCount > 0) {
             --loadFadeFrameCount;
         } else {
@@ -168,6 +169,7 @@ Routine GameSceneManager::loadLevel(std::string sceneName) {
         co_await nextFrame();
     }
     isCurrentlyLoading = false;
+    if (level.hasFailed()) ReturnToTitle();  // nothing has arrived that could be played
 }
 
 // --- Arriving
@@ -268,7 +270,7 @@ void GameSceneManager::ReturnToTitle() {
     GameSave::SaveGameState();
     logInfo("Return to title");
     destroyGameManager();
-    scenes::loadInBackground(titleScene, LoadMode::single);
+    scenes::load(titleScene, LoadMode::single);
     ScreenShake::StopShake();
     currentScene = titleScene;
     fadeIn(1);

@@ -3,9 +3,10 @@
 #include "game/core/game_config.h"
 
 COMPONENT(Globals, Component,
-          FIELDS(solidLayers, solidLayersIncHookshot, floorLayers, safeFloorLayers, waterLayers,
-                 enemyLayers, hittableLayers, flashColor0, flashColor1, flashColor2, glowColor,
-                 pink, flashLightningColor, flashBurnColor0, flashBurnColor1, flashPoisonColor0,
+          FIELDS(whiteFlashMaterial, glowMaterial, electrocuteMaterial, solidLayers,
+                 solidLayersIncHookshot, floorLayers, safeFloorLayers, waterLayers, enemyLayers,
+                 hittableLayers, flashColor0, flashColor1, flashColor2, glowColor, pink,
+                 flashLightningColor, flashBurnColor0, flashBurnColor1, flashPoisonColor0,
                  flashPoisonColor1, burnDebuff, baseUpgradeCost, upgradeIncreasePerLevel,
                  upgradeCostPerLevel, meleeDamagePerUpgrade, meleeRangePerUpgrade,
                  rangedDamagePerUpgrade, speedPerUpgrade, rollSpeedPerUpgrade, hastePerUpgrade))

@@ -1,10 +1,16 @@
 #pragma once
 #include "engine/engine.h"
+#include "engine/render/material.h"
 
 /// Tuning values and layer sets that the whole game shares; set in the game manager's scene.
 class Globals : public Component {
 public:
     static inline Ref<Globals> instance;
+
+    // Worn for a moment by who is hit.
+    Material whiteFlashMaterial;
+    Material glowMaterial;
+    Material electrocuteMaterial;
 
     LayerMask solidLayers;
     LayerMask solidLayersIncHookshot;
@@ -29,8 +35,9 @@ public:
     std::vector<Ref<SceneObject>> burnDebuff;
 
     // What a stat level costs and gives.
-    int baseUpgradeCost = 10;
-    int upgradeIncreasePerLevel = 50;
+    static constexpr int usualBaseCost = 10, usualIncrease = 50;
+    int baseUpgradeCost = usualBaseCost;
+    int upgradeIncreasePerLevel = usualIncrease;
     std::vector<int> upgradeCostPerLevel;
     float meleeDamagePerUpgrade = 0;
     float meleeRangePerUpgrade = 0;

@@ -27,7 +27,7 @@ void ScreenFade::onDestroy() {
     if (instance == this) instance = nullptr;
 }
 
-void ScreenFade::FadeIn(float time, bool overUi, const Curve* curve) {
+void ScreenFade::FadeIn(float time, bool overUi, const Curve& curve) {
     constexpr float holdTime = 0.04f;  // the full colour stands so long before it clears
     logInfo("Fade In: ", time, " Color: ", fadeColor);
     useCurve = curve;
@@ -37,7 +37,7 @@ void ScreenFade::FadeIn(float time, bool overUi, const Curve* curve) {
     show(overUi);
 }
 
-void ScreenFade::FadeOut(float time, bool overUi, const Curve* curve) {
+void ScreenFade::FadeOut(float time, bool overUi, const Curve& curve) {
     if (fadeLocked) return;
     logInfo("Fade Out: ", time);
     useCurve = curve;
@@ -74,7 +74,7 @@ void ScreenFade::onFrame() {
 
     const float left = maxTime > 0 ? timer / maxTime : 0;
     percent = std::min(fadeIn ? left : 1 - left, 1.0f);
-    draw(useCurve ? (*useCurve)(percent) : percent);
+    draw(useCurve(percent));
     if (timer <= 0 && fadeIn) finishFadeIn();
 }
 

@@ -24,13 +24,14 @@ public:
     float percent = 0;
     float maxTime = 0;
     bool fadeIn = false;
-    const Curve* useCurve = nullptr;
+    Curve useCurve;
     bool isInitialised = false;
     int firstFrame = 0;  // frames of a fade that don't count down yet
     bool overrideFade = false;
 
-    void FadeIn(float time, bool overUi, const Curve* curve = nullptr);
-    void FadeOut(float time, bool overUi, const Curve* curve = nullptr);
+    /// The curve shapes the opacity; without one it changes evenly.
+    void FadeIn(float time, bool overUi, const Curve& curve = {});
+    void FadeOut(float time, bool overUi, const Curve& curve = {});
     void FadeOutBlack(float time);
     void SetColor(Colour colour, bool isAdditive);
 

@@ -2,13 +2,13 @@
 
 #include <ctime>
 
+#include "engine/input/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_config.h"
-#include "game/core/game_save.h"
 #include "game/core/game_tools.h"
 #include "game/core/setup_scene.h"
+#include "game/core/stored_records.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/ui_menu_pause_controller.h"
 
@@ -26,7 +26,9 @@ namespace {
 /// How dates and times are written where the player's language is spoken.
 struct Culture {
     const char* name;
-    const char* dateAndTime;  // for strftime
+    std::string dateAndTime;  // for strftime; "%p" is one of the next two
+    const char* morning = "AM";
+    const char* afternoon = "PM";
 };
 
 Culture cultureOf(Language language) {
@@ -37,8 +39,8 @@ Culture cultureOf(Language language) {
         case Language::Portuguese: return {"pt-PT", "%d/%m/%Y %H:%M:%S"};
         case Language::Russian: return {"ru-RU", "%d.%m.%Y %-H:%M:%S"};
         case Language::Japanese: return {"ja-JP", "%Y/%m/%d %-H:%M:%S"};
-        case Language::Korean: return {"ko-KR", "%Y-%m-%d %-H:%M:%S"};
-        case Language::Chinese: return {"zh-TW", "%Y/%-m/%-d %H:%M:%S"};
+        case Language::Korean: return {"ko-KR", "%Y-%m-%d %p %-I:%M:%S", "오전", "오후"};
+        case Language::Chinese: return {"zh-TW", "%Y/%-m/%-d %p %I:%M:%S", "上午", "下午"};
         case Language::Chinese_Simplified: return {"zh-CN", "%Y/%-m/%-d %-H:%M:%S"};
         case Language::Italian: return {"it-IT", "%d/%m/%Y %H:%M:%S"};
         case Language::Turkish: return {"tr-TR", "%-d.%m.%Y %H:%M:%S"};
@@ -54,17 +56,51 @@ Culture CreateCultureInfo() {
     return culture;
 }
 
-/// From "2021-07-20T12:34:56.1234567Z" to the player's own time; as it is when it isn't one.
+/// From "2021-07-20T12:34:56.1234567Z" to the player's own time; none when it isn't a time.
 std::string localTime(const std::string& stamp) {
     std::tm utc{};
-    if (!strptime(stamp.c_str(), "%Y-%m-%dT%H:%M:%S", &utc)) return stamp;
+    if (!strptime(stamp.c_str(), "%Y-%m-%dT%H:%M:%S", &utc)) return "";
     const std::time_t moment = timegm(&utc);
     std::tm local{};
     localtime_r(&moment, &local);
+
+    Culture culture = CreateCultureInfo();
+    std::string& form = culture.dateAndTime;
+    if (const auto half = form.find("%p"); half != form.npos)
+        form.replace(half, 2, local.tm_hour < 12 ? culture.morning : culture.afternoon);
     char text[64];
-    const std::size_t length =
-        std::strftime(text, sizeof text, CreateCultureInfo().dateAndTime, &local);
-    return {text, length};
+    return {text, std::strftime(text, sizeof text, form.c_str(), &local)};
+}
+
+/// When and where a copy was written.
+struct Origin {
+    std::string time = "—", device;
+};
+
+template <class Record>
+Origin originOf(const std::optional<Record>& record) {
+    Origin origin;
+    if (!record) return origin;  // the player can still choose this copy, or the other
+    if (const std::string time = localTime(record->timeStamp); !time.empty()) origin.time = time;
+    origin.device = record->deviceModel;
+    return origin;
+}
+
+Origin originOf(const HalvaneCloudSave::SlotInfo& copy, bool isConfig) {
+    using Menu = CloudSaveConflictResolutionMenu;
+    const HalvaneCloudSave::Bytes bytes = copy.data.value_or(HalvaneCloudSave::Bytes());
+    return isConfig ? originOf(Menu::DeserializeGameConfigData(bytes))
+                    : originOf(Menu::DeserializeGameSaveData(bytes));
+}
+
+template <class Record>
+std::optional<Record> deserialize(std::span<const std::uint8_t> bytes) {
+    try {
+        return Record::FromBytes(bytes);
+    } catch (const RecordError& problem) {
+        logInfo("A copy of the slot can't be read: ", problem.what());
+        return std::nullopt;
+    }
 }
 
 void show(std::initializer_list<Ref<Text>> texts, bool on) {
@@ -80,13 +116,13 @@ void write(const Ref<Text>& to, const std::string& text) {
 
 void CloudSaveConflictResolutionMenu::onCreate() {
     // The first scene comes again after a change of profile; the menu from the first time lives on.
-    if (first) return object().destroy();
-    first = this;
+    if (instance) return object().destroy();
+    instance = this;
     object().keepAcrossLoads();
 }
 
 void CloudSaveConflictResolutionMenu::onDestroy() {
-    if (first == this) first = nullptr;
+    if (instance == this) instance = nullptr;
 }
 
 void CloudSaveConflictResolutionMenu::onStart() {
@@ -98,12 +134,25 @@ void CloudSaveConflictResolutionMenu::select(State choice) {
     if (state == State::UNDECIDED) state = choice;
 }
 
+std::optional<GameConfig::Config> CloudSaveConflictResolutionMenu::DeserializeGameConfigData(
+    std::span<const std::uint8_t> bytes) {
+    return deserialize<GameConfig::Config>(bytes);
+}
+
+std::optional<GameSave::GameSaveData> CloudSaveConflictResolutionMenu::DeserializeGameSaveData(
+    std::span<const std::uint8_t> bytes) {
+    return deserialize<GameSave::GameSaveData>(bytes);
+}
+
+// --- Showing
+
 /// One that is not going to be played holds nothing up.
 bool CloudSaveConflictResolutionMenu::logoIsFinished() const {
     return !logoDisplay || !logoDisplay->started || logoDisplay->finished;
 }
 
 void CloudSaveConflictResolutionMenu::onFrame() {
+    if (canvas && canvas->isOn()) followKeys();
     if (!showMenuRequested || !logoIsFinished()) return;
     showMenuRequested = false;
     SetMenuActive();
@@ -111,25 +160,26 @@ void CloudSaveConflictResolutionMenu::onFrame() {
     GameTools::SetGameTimeScale(0);
 }
 
-void CloudSaveConflictResolutionMenu::SetMenuActive() {
-    if (canvas) canvas->setOn(true);
+/// Asks the devices themselves: the game's own input layer isn't there yet at the first start.
+/// Nothing is chosen at first, so that a press that was meant for the game decides nothing.
+void CloudSaveConflictResolutionMenu::followKeys() {
+    const auto pressed = [](std::initializer_list<Binding> controls) {
+        return std::any_of(controls.begin(), controls.end(), input::wentDown);
+    };
+    const auto choose = [this](const Ref<Button>& button) {
+        chosen = button;
+        for (const Ref<Button>& one : {localButton, remoteButton})
+            if (one) one->setChosen(one == button);
+    };
+    if (pressed({Key::leftArrow, Key::a, PadControl::dPadLeft, PadControl::leftStickLeft}))
+        choose(localButton);
+    if (pressed({Key::rightArrow, Key::d, PadControl::dPadRight, PadControl::leftStickRight}))
+        choose(remoteButton);
+    if (chosen && pressed({Key::space, Key::enter, PadControl::action1})) chosen->Click();
 }
 
-CloudSaveConflictResolutionMenu::Stamp CloudSaveConflictResolutionMenu::readStamp(
-    const HalvaneCloudSave::SlotInfo& copy, bool isConfig) {
-    if (!copy.data) return {};
-    try {
-        if (isConfig) {
-            const auto record = GameConfig::Config::FromBytes(*copy.data);
-            return {localTime(record.timeStamp), record.deviceModel};
-        }
-        const auto record = GameSave::GameSaveData::FromBytes(*copy.data);
-        return {localTime(record.timeStamp), record.deviceModel};
-    } catch (const std::exception& problem) {
-        // The player can still choose the other one.
-        logInfo("A copy of the slot can't be read: ", problem.what());
-        return {};
-    }
+void CloudSaveConflictResolutionMenu::SetMenuActive() {
+    if (canvas) canvas->setOn(true);
 }
 
 void CloudSaveConflictResolutionMenu::PopulateMenuInfo(
@@ -139,8 +189,8 @@ void CloudSaveConflictResolutionMenu::PopulateMenuInfo(
     show({configHeaderText, configSubHeaderText, useConfigLocalText, useConfigRemoteText},
          isConfig);
 
-    const Stamp local = readStamp(conflict.local, isConfig);
-    const Stamp remote = readStamp(conflict.remote, isConfig);
+    const Origin local = originOf(conflict.local, isConfig);
+    const Origin remote = originOf(conflict.remote, isConfig);
     write(localButtonTimestampText, local.time);
     write(localButtonDeviceText, local.device);
     write(remoteButtonTimestampText, remote.time);
@@ -152,6 +202,10 @@ void CloudSaveConflictResolutionMenu::PopulateMenuInfo(
 void CloudSaveConflictResolutionMenu::CloseAndResetMenu() {
     if (canvas) canvas->setOn(false);
     state = State::UNDECIDED;
+    showMenuRequested = false;
+    chosen = nullptr;
+    for (const Ref<Button>& button : {localButton, remoteButton})
+        if (button) button->setChosen(false);
     show({saveHeaderText, saveSubHeaderText, configHeaderText, configSubHeaderText}, false);
     const auto& pauseMenu = UIMenuPauseController::instance;
     if (!pauseMenu || !pauseMenu->paused) {

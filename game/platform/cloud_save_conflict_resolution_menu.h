@@ -1,5 +1,9 @@
 #pragma once
+#include <optional>
+
 #include "engine/engine.h"
+#include "game/core/game_config.h"
+#include "game/core/game_save.h"
 #include "game/platform/sdk/halvane_cloud_save.h"
 
 class Button;
@@ -12,6 +16,9 @@ class Text;
 class CloudSaveConflictResolutionMenu : public Component {
 public:
     enum class State { UNDECIDED = -1, KEEP_LOCAL, KEEP_REMOTE };
+
+    /// Lives from the first scene to the end of the program.
+    static inline Ref<CloudSaveConflictResolutionMenu> instance;
 
     Ref<SetupLogoDisplay> logoDisplay;  // the menu waits for it
     Ref<SceneObject> canvas;
@@ -37,17 +44,20 @@ public:
     void SelectLocal() { select(State::KEEP_LOCAL); }
     void SelectRemote() { select(State::KEEP_REMOTE); }
 
+    // None when the bytes hold anything else.
+    static std::optional<GameConfig::Config> DeserializeGameConfigData(
+        std::span<const std::uint8_t> bytes);
+    static std::optional<GameSave::GameSaveData> DeserializeGameSaveData(
+        std::span<const std::uint8_t> bytes);
+
     void onCreate() override;
     void onStart() override;
     void onFrame() override;
     void onDestroy() override;
 
 private:
-    struct Stamp {
-        std::string time, device;
-    };
-    static Stamp readStamp(const HalvaneCloudSave::SlotInfo& copy, bool isConfig);
     void select(State choice);
     bool logoIsFinished() const;
-    static inline Ref<CloudSaveConflictResolutionMenu> first;
+    void followKeys();
+    Ref<Button> chosen;  // by keys or pad
 };

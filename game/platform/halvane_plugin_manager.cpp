@@ -2,6 +2,7 @@
 
 #include "engine/audio/audio.h"
 #include "game/core/game_config.h"
+#include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
 #include "game/platform/halvane_save_game.h"
 #include "game/platform/sdk/service_events.h"
@@ -47,6 +48,7 @@ void HalvanePluginManager::ResetAllDataAndReset() {
     logInfo("[BRQX] [Halvane] ResetAllDataAndReset");
     isInitialized = false;
     HalvaneSaveGame::Uninitialize();
+    GameSave::currentSave.reset();  // must not be saved into a slot of the next player
     GameSceneManager::ResetGameCompletelyForProfileChange();
 }
 

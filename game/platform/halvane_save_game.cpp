@@ -4,9 +4,12 @@
 
 #include "engine/data/data_folder.h"
 #include "game/input_camera/touch_control_config.h"
+#include "game/platform/cloud_save_conflict_resolution_menu.h"
 #include "game/platform/halvane_save_slot.h"
 
 COMPONENT(HalvaneCoroutineContainer, Component)
+
+std::vector<std::unique_ptr<HalvaneSaveGame::HalvaneSlot>> HalvaneSaveGame::Slots;
 
 HalvaneCoroutineContainer& HalvaneCoroutineContainer::GetInstance() {
     if (!instance) instance = world().first<HalvaneCoroutineContainer>(true);
@@ -64,11 +67,11 @@ void HalvaneSaveGame::Init() {
 
 Routine HalvaneSaveGame::InitializeSlots() {
     logInfo("[BRQX] HalvaneSaveGame.InitializeSlots()");
+    Slots.clear();
     for (const std::string& name : SlotNames) {
-        std::erase_if(Slots, [&](const auto& old) { return old->SlotId() == name; });
-        const auto slot = Slots.emplace_back(std::make_shared<HalvaneSlot>(name));
-        slot->LoadSlot();
-        co_await until([&] { return slot->Initialized(); });
+        HalvaneSlot& slot = *Slots.emplace_back(std::make_unique<HalvaneSlot>(name));
+        slot.LoadSlot();
+        co_await until([&] { return slot.Initialized(); });
     }
     IsInitialized = true;
     logInfo("[BRQX] HalvaneSaveGame.InitializeSlots successfully completed ");
@@ -85,11 +88,19 @@ void HalvaneSaveGame::Uninitialize() {
     initializeSlotsCoroutine = {};
     Slots.clear();
     IsInitialized = false;
+    // A slot may have gone in the middle of its question.
+    const auto& menu = CloudSaveConflictResolutionMenu::instance;
+    if (menu && menu->menuOwned) menu->CloseAndResetMenu();
 }
 
 void HalvaneSaveGame::FinishPendingSlots(double seconds) {
-    const auto deadline = std::chrono::steady_clock::now() +
-                          std::chrono::duration_cast<std::chrono::steady_clock::duration>(
-                              std::chrono::duration<double>(seconds));
-    for (const auto& slot : Slots) slot->FinishPending(deadline);
+    using namespace std::chrono;
+    const auto deadline = steady_clock::now() + milliseconds(int(seconds * 1000));
+    std::vector<std::pair<std::string, Halvane::SdkTask<HalvaneCloudSave::SaveSlotResult>>> asked;
+    for (const auto& slot : Slots)
+        if (const auto task = slot->RequestWhatIsDue()) asked.emplace_back(slot->SlotId(), *task);
+    for (const auto& [id, task] : asked)
+        if (!task.Wait(deadline) ||
+            task.GetResult().status != HalvaneCloudSave::CloudSaveStatus::Ok)
+            logError("The slot ", id, " was not stored before the game was left");
 }

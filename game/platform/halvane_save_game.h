@@ -36,15 +36,13 @@ public:
     static void OnUpdate();
     /// Forgets all slots, for another player.
     static void Uninitialize();
-    /// Before the game is left: brings what is pending to the service, for at most so long.
+    /// When the game is left: brings what is pending to the service, and waits at most so long.
     static void FinishPendingSlots(double seconds);
 
 private:
     static Routine InitializeSlots();
     static HalvaneSlot* find(std::string_view slotId, const char* attempt);
 
-    // Routines hold their slot themselves: one that outlives a reset works on a slot that nobody
-    // sees any more.
-    static inline std::vector<std::shared_ptr<HalvaneSlot>> Slots;
+    static std::vector<std::unique_ptr<HalvaneSlot>> Slots;
     static inline RoutineHandle initializeSlotsCoroutine;
 };

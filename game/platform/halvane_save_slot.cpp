@@ -4,21 +4,16 @@
 #include "game/platform/halvane_plugin_manager.h"
 
 // The steps of a slot's read, upload and delete. Every wait tests its condition at once and then
-// once a frame; nothing here holds the game up. Each routine keeps its slot alive by itself.
+// once a frame; nothing here holds the game up.
 
 using CloudStatus = HalvaneCloudSave::CloudSaveStatus;
 using ConflictMenu = CloudSaveConflictResolutionMenu;
 
 namespace {
 
-ConflictMenu* conflictMenu() {
-    SceneObject* object = world().find("HalvaneGameObject");
-    return object ? object->get<ConflictMenu>() : nullptr;
-}
-
 template <class Task>
 auto completed(const Task& task) {
-    return until([task] { return task.IsCompleted(); });
+    return until([&task] { return task.IsCompleted(); });
 }
 
 }  // namespace
@@ -27,9 +22,12 @@ void HalvaneSaveGame::HalvaneSlot::start(Routine routine) {
     m_SaveLoadCoroutine = HalvaneCoroutineContainer::GetInstance().startRoutine(std::move(routine));
 }
 
-bool HalvaneSaveGame::HalvaneSlot::isCurrent() const {
-    return std::any_of(Slots.begin(), Slots.end(),
-                       [&](const auto& slot) { return slot.get() == this; });
+void HalvaneSaveGame::HalvaneSlot::OnUpdate() {
+    if (isBusy()) return;
+    if (deleteDue)
+        start(DeleteSlotRoutine());
+    else if (m_SavePending)
+        start(SaveSlotRoutine());
 }
 
 // --- Reading
@@ -41,7 +39,6 @@ void HalvaneSaveGame::HalvaneSlot::LoadSlot() {
 }
 
 Routine HalvaneSaveGame::HalvaneSlot::LoadSlotRoutine() {
-    const auto self = shared_from_this();
     logInfo("[BRQX] HalvaneSaveGame.LoadSlotRoutineCalled. ", m_SlotID);
     co_await until([] { return HalvanePluginManager::hasProfile; });
     logInfo("[BRQX] HalvaneSaveGame.LoadSlotRoutine completed. ", m_SlotID);
@@ -53,12 +50,11 @@ Routine HalvaneSaveGame::HalvaneSlot::LoadSlotRoutine() {
     const CloudSave::ReadSlotResult& result = task.GetResult();
     if (result.status == CloudStatus::Ok) {
         m_Data = result.slotInfo.data;
-        m_SavePending = false;
         logInfo("[BRQX] [Halvane] ", m_SlotID, " ReadSaveSlot status Ok.");
     } else if (result.status == CloudStatus::SlotConflict && result.conflictResolution) {
         logInfo("[BRQX] [Halvane] Cloud read slot conflict for ", m_SlotID, ". Resolving.\n");
-        bool choseRemote = false;
-        co_await resolveConflict(*result.conflictResolution, choseRemote);
+        bool keepRemote = false;  // nothing has been played yet that would have to start anew
+        co_await resolveConflict(*result.conflictResolution, version, keepRemote);
     } else if (result.status == CloudStatus::SlotConflict) {
         readFailed = true;
         logError("[BRQX] [Halvane] ", m_SlotID,
@@ -77,32 +73,32 @@ Routine HalvaneSaveGame::HalvaneSlot::LoadSlotRoutine() {
 
 // --- A choice between two copies
 
-Routine HalvaneSaveGame::HalvaneSlot::resolveConflict(CloudSave::ConflictResolution conflict,
-                                                      bool& choseRemote) {
+Routine HalvaneSaveGame::HalvaneSlot::letPlayerChoose(CloudSave::ConflictResolution conflict,
+                                                      bool& keepRemote) {
     // The menu serves one slot at a time.
-    Ref<ConflictMenu> menu;
-    co_await until([&] {
-        menu = conflictMenu();
-        return menu && menu->GetMenu();
-    });
+    const Ref<ConflictMenu>& menu = ConflictMenu::instance;
+    co_await until([&] { return menu && menu->GetMenu(); });
     menu->PopulateMenuInfo(conflict, m_SlotID);
     menu->ShowMenu();
-    co_await until([&] { return !menu || menu->state != ConflictMenu::State::UNDECIDED; });
-    if (!menu) co_return;
+    co_await until([&] { return menu->state != ConflictMenu::State::UNDECIDED; });
+    keepRemote = menu->state == ConflictMenu::State::KEEP_REMOTE;
+}
 
-    choseRemote = menu->state == ConflictMenu::State::KEEP_REMOTE;
+Routine HalvaneSaveGame::HalvaneSlot::resolveConflict(CloudSave::ConflictResolution conflict,
+                                                      int versionOfLocal, bool& keepRemote) {
+    co_await letPlayerChoose(conflict, keepRemote);
     const auto task = CloudSave::ResolveConflict(
-        m_SlotID, choseRemote ? CloudSave::CloudSaveResolution::KeepRemote
-                              : CloudSave::CloudSaveResolution::KeepLocal);
+        m_SlotID, keepRemote ? CloudSave::CloudSaveResolution::KeepRemote
+                             : CloudSave::CloudSaveResolution::KeepLocal);
     co_await completed(task);
-    if (task.GetResult().status == CloudStatus::Ok) {
-        m_Data = (choseRemote ? conflict.remote : conflict.local).data;
-        m_SavePending = false;
-    } else {
+    if (task.GetResult().status != CloudStatus::Ok) {
         logError("[BRQX] [Halvane] Cloud dictionary load ResolveConflict() failure: ",
                  CloudSave::NameOf(task.GetResult().status));
-    }
-    if (menu) menu->CloseAndResetMenu();
+    } else if (keepRemote || version == versionOfLocal) {
+        m_Data = (keepRemote ? conflict.remote : conflict.local).data;
+        m_SavePending = false;
+    }  // else what was saved since is newer than both and still has to be uploaded
+    ConflictMenu::instance->CloseAndResetMenu();
 }
 
 // --- Writing
@@ -113,75 +109,72 @@ void HalvaneSaveGame::HalvaneSlot::SaveSlot(Bytes data) {
     ++version;
 }
 
-void HalvaneSaveGame::HalvaneSlot::OnUpdate() {
-    if (m_SavePending && !isBusy()) start(SaveSlotRoutine());
+Routine HalvaneSaveGame::HalvaneSlot::SaveSlotRoutine() {
+    bool keepRemote = false;
+    if (readFailed) co_await readAgain(keepRemote);
+    if (!readFailed && !keepRemote) co_await upload(keepRemote);
+    // All that was played meanwhile belongs to the other copy: the game starts anew from this one.
+    // The slot is gone afterwards.
+    if (keepRemote) HalvanePluginManager::ResetAllDataAndReset();
 }
 
-Routine HalvaneSaveGame::HalvaneSlot::SaveSlotRoutine() {
-    const auto self = shared_from_this();
-    bool choseRemote = false;
-
-    // What the service holds was never seen: it must not be lost to the first upload.
-    if (readFailed) {
-        const auto again = CloudSave::ReadSlot(m_SlotID);
-        co_await completed(again);
-        const CloudSave::ReadSlotResult& found = again.GetResult();
-        const bool isThere = found.status == CloudStatus::Ok && found.slotInfo.data &&
-                             !found.slotInfo.data->empty() && found.slotInfo.data != m_Data;
-        readFailed =
-            found.status != CloudStatus::Ok && found.status != CloudStatus::ErrorUnknownSlotId;
-        if (readFailed) co_return;  // still pending: the next frame tries again
-        if (isThere) {
-            co_await resolveConflict({{m_Data, {}}, found.slotInfo}, choseRemote);
-            m_SavePending = !choseRemote;
-            if (choseRemote && isCurrent()) HalvanePluginManager::ResetAllDataAndReset();
-            co_return;
-        }
+/// What the service holds must not be lost to the first upload.
+Routine HalvaneSaveGame::HalvaneSlot::readAgain(bool& keepRemote) {
+    const auto task = CloudSave::ReadSlot(m_SlotID);
+    co_await completed(task);
+    const CloudSave::ReadSlotResult& found = task.GetResult();
+    const std::optional<Bytes>& theirs = found.slotInfo.data;
+    if (found.status == CloudStatus::Ok && theirs && !theirs->empty() && theirs != m_Data) {
+        CloudSave::ConflictResolution conflict;
+        conflict.local.data = m_Data;
+        conflict.remote = found.slotInfo;
+        co_await letPlayerChoose(std::move(conflict), keepRemote);
+        ConflictMenu::instance->CloseAndResetMenu();
     }
+    // A conflict that the service itself knows of comes up with the upload.
+    readFailed = found.status != CloudStatus::Ok && found.status != CloudStatus::SlotConflict &&
+                 found.status != CloudStatus::ErrorUnknownSlotId;
+}
 
+Routine HalvaneSaveGame::HalvaneSlot::upload(bool& keepRemote) {
     const int uploaded = version;
-    const auto task = CloudSave::SaveSlot(m_SlotID, {m_Data, {}});
+    CloudSave::SlotInfo info;
+    info.data = m_Data;
+    const auto task = CloudSave::SaveSlot(m_SlotID, std::move(info));
     co_await completed(task);
     const CloudSave::SaveSlotResult& result = task.GetResult();
     if (result.status == CloudStatus::Ok) {
-        m_SavePending = version != uploaded;
+        if (version == uploaded) m_SavePending = false;
+        lastFailure = CloudStatus::Ok;
         logInfo("[BRQX] [Halvane] Cloud dictionary save success.");
-    } else if (result.status == CloudStatus::SlotConflict) {
-        if (!result.conflictResolution) co_return;
+    } else if (result.status != CloudStatus::SlotConflict) {
+        // Still pending: the next frame tries again, and a service that is down fails again.
+        const bool isNews = std::exchange(lastFailure, result.status) != result.status;
+        co_await logFailure(text::join("write unsuccessful. slotId: ", m_SlotID,
+                                       " Reason: ", CloudSave::NameOf(result.status),
+                                       ", ErrorDescription: ", result.errorDescription),
+                            isNews);
+    } else if (result.conflictResolution) {
         logInfo("[BRQX] [Halvane] Cloud read slot conflict for ", m_SlotID, ". Resolving.\n");
-        co_await resolveConflict(*result.conflictResolution, choseRemote);
-        // All that was played meanwhile is the other copy's: the game starts anew from this one.
-        if (choseRemote && isCurrent()) HalvanePluginManager::ResetAllDataAndReset();
-    } else {
-        logError("[BRQX] [Halvane] Cloud dictionary write unsuccessful. slotId: ", m_SlotID,
-                 " Reason: ", CloudSave::NameOf(result.status),
-                 ", ErrorDescription: ", result.errorDescription);
-        co_await logSlotIds();
+        co_await resolveConflict(*result.conflictResolution, uploaded, keepRemote);
     }
 }
 
-Routine HalvaneSaveGame::HalvaneSlot::logSlotIds() {
+/// Repeated failures go to the trace level.
+Routine HalvaneSaveGame::HalvaneSlot::logFailure(std::string what, bool isNews) {
+    const auto say = [isNews](const std::string& line) {
+        isNews ? logError(line) : logTrace(line);
+    };
+    say("[BRQX] [Halvane] Cloud dictionary " + what);
     const auto task = CloudSave::GetSlotIds();
     co_await completed(task);
-    const std::vector<std::string> ids =
-        task.GetResult().slotIds.value_or(std::vector<std::string>{});
-    std::string joined;
-    for (const std::string& id : ids) joined += (joined.empty() ? "" : " ") + id;
-    logError(
-        "[BRQX] [Halvane] GetSlotIds result. Status = ", CloudSave::NameOf(task.GetResult().status),
-        ". Slots (", ids.size(), ") = <", joined, ">");
-}
-
-void HalvaneSaveGame::HalvaneSlot::FinishPending(std::chrono::steady_clock::time_point deadline) {
-    if (!m_SavePending) return;
-    if (readFailed)
-        return logError("The slot ", m_SlotID,
-                        " was not stored: what it held before was never read");
-    const auto task = CloudSave::SaveSlot(m_SlotID, {m_Data, {}});
-    if (task.Wait(deadline) && task.GetResult().status == CloudStatus::Ok)
-        m_SavePending = false;
-    else
-        logError("The slot ", m_SlotID, " was not stored before the game was left");
+    const CloudSave::GetSlotIdsResult& listing = task.GetResult();
+    std::string ids;
+    if (listing.slotIds)
+        for (const std::string& id : *listing.slotIds) ids += (ids.empty() ? "" : " ") + id;
+    say(text::join(
+        "[BRQX] [Halvane] GetSlotIds result. Status = ", CloudSave::NameOf(listing.status),
+        ". Slots (", listing.slotIds ? listing.slotIds->size() : 0, ") = <", ids, ">"));
 }
 
 // --- Deleting
@@ -190,13 +183,13 @@ void HalvaneSaveGame::HalvaneSlot::DeleteSlot() {
     m_SavePending = false;
     m_Data.emplace();
     ++version;
-    start(DeleteSlotRoutine(m_SaveLoadCoroutine));
+    // Waits for a running upload, which would otherwise bring the slot back.
+    deleteDue = true;
+    OnUpdate();
 }
 
-Routine HalvaneSaveGame::HalvaneSlot::DeleteSlotRoutine(RoutineHandle before) {
-    const auto self = shared_from_this();
-    // An upload that arrived after the delete would bring the slot back.
-    co_await until([&] { return before.isFinished(); });
+Routine HalvaneSaveGame::HalvaneSlot::DeleteSlotRoutine() {
+    deleteDue = false;
     const auto task = CloudSave::DeleteSlot(m_SlotID);
     co_await completed(task);
     const CloudSave::DeleteSlotResult& result = task.GetResult();
@@ -204,9 +197,21 @@ Routine HalvaneSaveGame::HalvaneSlot::DeleteSlotRoutine(RoutineHandle before) {
         readFailed = false;
         logInfo("[BRQX] [Halvane] Cloud delete for slot ", m_SlotID, " success.");
     } else {
-        logError("[BRQX] [Halvane] Cloud dictionary delete unsuccessful. slotId: ", m_SlotID,
-                 " Reason: ", CloudSave::NameOf(result.status),
-                 ", ErrorDescription: ", result.errorDescription);
-        co_await logSlotIds();
+        co_await logFailure(text::join("delete unsuccessful. slotId: ", m_SlotID,
+                                       " Reason: ", CloudSave::NameOf(result.status),
+                                       ", ErrorDescription: ", result.errorDescription));
     }
+}
+
+// --- Leaving the game
+
+std::optional<Halvane::SdkTask<HalvaneCloudSave::SaveSlotResult>>
+HalvaneSaveGame::HalvaneSlot::RequestWhatIsDue() const {
+    if (m_SavePending && readFailed) {
+        logError("The slot ", m_SlotID, " was not stored: what it held before was never read");
+        return std::nullopt;
+    }
+    if (m_SavePending) return CloudSave::SaveSlot(m_SlotID, {m_Data, {}});
+    if (deleteDue) return CloudSave::DeleteSlot(m_SlotID);
+    return std::nullopt;
 }

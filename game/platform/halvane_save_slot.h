@@ -1,10 +1,13 @@
 #pragma once
 #include "game/platform/halvane_save_game.h"
 
-/// One slot: its bytes in memory, and the one routine that works on it at a time.
-class HalvaneSaveGame::HalvaneSlot : public std::enable_shared_from_this<HalvaneSlot> {
+/// One slot: its bytes in memory, and the one routine that works on it at a time. The routine ends
+/// with the slot, so that nothing of one player's reaches the next one's slots.
+class HalvaneSaveGame::HalvaneSlot {
 public:
     explicit HalvaneSlot(std::string id) : m_SlotID(std::move(id)) {}
+    ~HalvaneSlot() { m_SaveLoadCoroutine.stop(); }
+    HalvaneSlot(const HalvaneSlot&) = delete;
 
     const std::optional<Bytes>& Data() const { return m_Data; }
     const std::string& SlotId() const { return m_SlotID; }
@@ -16,21 +19,27 @@ public:
     void SaveSlot(Bytes data);
     void DeleteSlot();
     void OnUpdate();
-    /// For leaving the game: one upload that is waited for.
-    void FinishPending(std::chrono::steady_clock::time_point until);
+
+    /// For leaving the game, when routines run no more: asks the service for what is still due.
+    /// None when nothing is.
+    std::optional<Halvane::SdkTask<HalvaneCloudSave::SaveSlotResult>> RequestWhatIsDue() const;
 
 private:
     using CloudSave = HalvaneCloudSave;
 
     Routine LoadSlotRoutine();
     Routine SaveSlotRoutine();
-    Routine DeleteSlotRoutine(RoutineHandle before);
-    /// Lets the player choose between two copies and tells the service.
-    Routine resolveConflict(CloudSave::ConflictResolution conflict, bool& choseRemote);
-    Routine logSlotIds();
+    Routine DeleteSlotRoutine();
+
+    // Parts of them. `keepRemote` becomes true when the player wants the service's copy.
+    Routine readAgain(bool& keepRemote);
+    Routine upload(bool& keepRemote);
+    Routine resolveConflict(CloudSave::ConflictResolution conflict, int versionOfLocal,
+                            bool& keepRemote);
+    Routine letPlayerChoose(CloudSave::ConflictResolution conflict, bool& keepRemote);
+    Routine logFailure(std::string what, bool isNews = true);
 
     bool isBusy() const { return !m_SaveLoadCoroutine.isFinished(); }
-    bool isCurrent() const;  // no longer after a reset of the slots
     void start(Routine routine);
 
     std::optional<Bytes> m_Data;
@@ -38,6 +47,8 @@ private:
     RoutineHandle m_SaveLoadCoroutine;
     bool m_SavePending = false;
     bool m_Initialized = false;
+    bool deleteDue = false;
     bool readFailed = false;  // the service may hold a copy that was never seen
-    int version = 0;  // counts the changes, so that an upload knows whether it carried the last
+    int version = 0;  // counts the changes: an upload has to know whether it carried the last
+    CloudSave::CloudSaveStatus lastFailure = CloudSave::CloudSaveStatus::Ok;
 };

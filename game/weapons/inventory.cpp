@@ -148,8 +148,7 @@ void Inventory::showCounts() {
 }
 
 int Inventory::GetCostPerLevel(int level) {
-    if (!Globals::instance)
-        return Globals().baseUpgradeCost + level * Globals().upgradeIncreasePerLevel;
+    if (!Globals::instance) return Globals::usualBaseCost + level * Globals::usualIncrease;
     const Globals& tuning = *Globals::instance;
     const std::vector<int>& costs = tuning.upgradeCostPerLevel;
     if (costs.empty()) return tuning.baseUpgradeCost + level * tuning.upgradeIncreasePerLevel;

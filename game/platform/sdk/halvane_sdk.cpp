@@ -24,5 +24,6 @@ void HalvaneSdk::LogInGameEvent(const InGameEvent& inGameEvent) {
     SdkHolder::hvsdk().SendCLEvent(inGameEvent.name, inGameEvent.ToJson());
 }
 std::string HalvaneSdk::GetSdkVersion() { return SdkHolder::hvsdk().GetNativeSdkVersion(); }
+Stats HalvaneSdk::GetHalvaneStats() { return {}; }
 
 }  // namespace Halvane

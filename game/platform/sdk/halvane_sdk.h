@@ -7,6 +7,8 @@
 
 namespace Halvane {
 
+class Stats;
+
 /// The game's way to the service. Every call goes to the one implementation of this run.
 class HalvaneSdk {
 public:
@@ -25,9 +27,12 @@ public:
         std::optional<HalvaneProfile> previousProfile;
     };
 
-    // Corners for the old menu.
-    static constexpr int TOP_LEFT = 1, TOP_RIGHT = 2, BOTTOM_LEFT = 3, BOTTOM_RIGHT = 4,
-                         CENTER_RIGHT = 5;
+    // Corners for ShowHalvaneMenu, and as old as it.
+    [[deprecated("TOP_LEFT is now deprecated.")]] static constexpr int TOP_LEFT = 1;
+    [[deprecated("TOP_RIGHT is now deprecated.")]] static constexpr int TOP_RIGHT = 2;
+    [[deprecated("BOTTOM_LEFT is now deprecated.")]] static constexpr int BOTTOM_LEFT = 3;
+    [[deprecated("BOTTOM_RIGHT is now deprecated.")]] static constexpr int BOTTOM_RIGHT = 4;
+    [[deprecated("CENTER_RIGHT is now deprecated.")]] static constexpr int CENTER_RIGHT = 5;
 
     /// An implementation exists; says nothing about the service being reachable.
     static bool IsInitialized();
@@ -46,6 +51,26 @@ public:
     SendCLEvent(const std::string& clTypeName, const std::string& eventDataJson);
     static void LogInGameEvent(const InGameEvent& inGameEvent);
     static std::string GetSdkVersion();
+    static Stats GetHalvaneStats();
+};
+
+/// What the service's statuses have in common; each kind of answer has its own list.
+enum class StatusCode {
+    Ok = 0,
+    ErrorUnknown = 1000,
+    ErrorNotFound = 1001,
+    ErrorSlotLimitExceeded = 1002,
+    ErrorNetwork = 1003,
+    ErrorPlatformNotInitialized = 1004,
+    ErrorUserProfileNotSelected = 1005,
+    ErrorInterruptedByProfileSwitch = 1006,
+    ErrorSizeLimitExceeded = 1007,
+    ErrorIO = 1008,
+    ErrorInternal = 1009,
+    ErrorValidation = 1010,
+    ErrorTimedOut = 1011,
+    ErrorUnavailable = 1012,
+    ErrorCustomStart = 2000
 };
 
 }  // namespace Halvane

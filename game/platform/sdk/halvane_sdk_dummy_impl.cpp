@@ -51,7 +51,7 @@ public:
     void SetActiveLayout(const std::string&) override { throw NotImplemented(); }
 };
 
-/// The desktop's language in the service's form: "de", "zh-hant".
+/// The desktop's language in the service's form: "de" for "de_AT.UTF-8", "zh-hant" for "zh_TW".
 std::string desktopLanguage() {
     std::string locale;
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
@@ -60,9 +60,13 @@ std::string desktopLanguage() {
         locale = value;
         break;
     }
-    if (locale.starts_with("zh")) return locale.starts_with("zh_TW") ? "zh-hant" : "zh-hans";
-    const bool isLanguage = locale.size() >= 2 && (locale.size() == 2 || locale[2] == '_');
-    return isLanguage ? locale.substr(0, 2) : "en";
+    const std::string language = locale.substr(0, locale.find_first_of("_.@"));
+    if (language == "zh") {
+        const std::string country = locale.substr(0, 5);
+        const bool traditional = country == "zh_TW" || country == "zh_HK" || country == "zh_MO";
+        return traditional ? "zh-hant" : "zh-hans";
+    }
+    return language.size() == 2 ? language : "en";  // "C" and "POSIX" are none
 }
 
 }  // namespace
@@ -103,9 +107,10 @@ SdkTask<HalvaneCloudSave::GetSlotIdsResult> HalvaneSdkDummyImpl::GetSlotIds() {
         HalvaneCloudSave::GetSlotIdsResult result;
         result.slotIds.emplace();
         std::error_code error;
-        for (const auto& file : std::filesystem::directory_iterator(folder, error))
-            if (!file.path().has_extension())
-                result.slotIds->push_back(file.path().filename().string());
+        std::filesystem::directory_iterator file(folder, error);
+        for (; !error && file != std::filesystem::directory_iterator(); file.increment(error))
+            if (!file->path().has_extension())  // copies and half-written files have one
+                result.slotIds->push_back(file->path().filename().string());
         std::sort(result.slotIds->begin(), result.slotIds->end());
         return result;
     });
@@ -119,10 +124,13 @@ SdkTask<HalvaneCloudSave::SaveSlotResult> HalvaneSdkDummyImpl::SaveSlot(
         HalvaneCloudSave::SaveSlotResult result;
         const HalvaneCloudSave::Bytes bytes = info.data.value_or(HalvaneCloudSave::Bytes{});
         const std::string_view content(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-        if (!data::isPlainName(slotId))
+        if (!data::isPlainName(slotId)) {
             result.status = CloudStatus::ErrorValidation;
-        else if (!data::write(folder / slotId, content))
+        } else if (!data::write(folder / slotId, content)) {
             result.status = CloudStatus::ErrorIO;
+            // The game asks again as soon as it hears of it.
+            std::this_thread::sleep_for(std::chrono::seconds(1));
+        }
         return result;
     });
 }
@@ -165,6 +173,26 @@ SdkTask<HalvaneCloudSave::ResolveConflictResult> HalvaneSdkDummyImpl::ResolveCon
     HvLog::Log("ResolveConflict: ", slotId);
     return SdkTask<HalvaneCloudSave::ResolveConflictResult>::Run(
         [] { return HalvaneCloudSave::ResolveConflictResult{}; });
+}
+
+// --- Stats of this class itself; the service's are those that GetStats() hands out
+
+void HalvaneSdkDummyImpl::SubmitStat(const Halvane::Stats::StatItem& statItem) {
+    HvLog::Log("HalvaneSdkDummyImpl SubmitStat statName ", statItem.name, " statValue ",
+               statItem.value);
+}
+SdkTask<Halvane::Stats::SubmitStatResult> HalvaneSdkDummyImpl::SubmitStatNow(
+    const Halvane::Stats::StatItem& statItem) {
+    HvLog::Log("HalvaneSdkDummyImpl SubmitStatNow statValue ", statItem.value, " statName ",
+               statItem.name);
+    return SdkTask<Halvane::Stats::SubmitStatResult>::Run(
+        [] { return Halvane::Stats::SubmitStatResult(); });
+}
+SdkTask<Halvane::Stats::AggregatedStatResult> HalvaneSdkDummyImpl::GetAggregatedStat(
+    const std::string& statName) {
+    HvLog::Log("HalvaneSdkDummyImpl GetAggregatedStat statValue ", statName);
+    return SdkTask<Halvane::Stats::AggregatedStatResult>::Run(
+        [] { return Halvane::Stats::AggregatedStatResult(); });
 }
 
 // --- What there is nothing behind

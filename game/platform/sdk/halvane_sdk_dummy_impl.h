@@ -41,6 +41,11 @@ public:
         const std::vector<std::string>& playerIds) override;
     void PublishToEventSink(const std::string&, const std::string&) override {}
 
+    void SubmitStat(const Halvane::Stats::StatItem& statItem);
+    SdkTask<Halvane::Stats::SubmitStatResult> SubmitStatNow(
+        const Halvane::Stats::StatItem& statItem);
+    SdkTask<Halvane::Stats::AggregatedStatResult> GetAggregatedStat(const std::string& statName);
+
     /// Reports the local player, by the road that the service's own events take.
     void OnEventReceiverRegistered() override;
 

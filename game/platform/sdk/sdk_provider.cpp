@@ -45,7 +45,7 @@ void SdkProvider::onFrame() {
 }
 
 void SdkProvider::OnHvEvent(std::string eventMessage) {
-    HalvaneEventSenderImpl::AddHalvaneEvent(eventMessage);
+    HvLog::Log("SdkBridge OnHvEvent msg=", HalvaneEventSenderImpl::AddHalvaneEvent(eventMessage));
 }
 
 }  // namespace Halvane

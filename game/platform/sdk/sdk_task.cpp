@@ -24,7 +24,6 @@ public:
     }
 
 private:
-    /// What has been asked for is still done when the program ends.
     void work() {
         std::unique_lock lock(guard);
         while (true) {

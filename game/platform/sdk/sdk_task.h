@@ -1,4 +1,5 @@
 #pragma once
+#include <chrono>
 #include <condition_variable>
 #include <functional>
 #include <memory>
@@ -9,7 +10,8 @@
 
 namespace Halvane {
 
-/// Runs jobs one after another on a thread of its own.
+/// Runs jobs one after another on a thread of its own. What has been asked for is still done when
+/// the program ends.
 class SdkWorker {
 public:
     static void Run(std::function<void()> job);
@@ -25,6 +27,7 @@ public:
     /// Works the result out on the worker's thread.
     static SdkTask Run(std::function<Result()> work) {
         SdkTask task;
+        task.state->isWorkedOutHere = true;
         SdkWorker::Run([task, work = std::move(work)] { task.Complete(work()); });
         return task;
     }
@@ -38,8 +41,8 @@ public:
     bool IsCompleted() const {
         if (Clock::frameCount() == state->askedInFrame) return false;
         std::unique_lock lock(state->guard);
-        // A run that has to repeat exactly waits for the result, as it does for scenes.
-        if (world().waitForLoads && !state->result)
+        // A run that has to repeat exactly waits for its own work, as it does for scenes.
+        if (state->isWorkedOutHere && world().waitForLoads)
             state->completed.wait(lock, [&] { return state->result.has_value(); });
         return state->result.has_value();
     }
@@ -57,6 +60,7 @@ private:
         std::condition_variable completed;
         std::optional<Result> result;
         int askedInFrame = Clock::frameCount();
+        bool isWorkedOutHere = false;
     };
     std::shared_ptr<State> state;
 };

@@ -58,16 +58,20 @@ void Event::RegisterEventReceiver(std::shared_ptr<HalvaneEventReceiver> eventRec
 
 void HalvaneEventSenderImpl::RegisterEventReceiver(std::shared_ptr<HalvaneEventReceiver> receiver) {
     gameAppEventReceiver = std::move(receiver);
-    SdkProvider::GetSdk().OnEventReceiverRegistered();
+    if (gameAppEventReceiver) SdkProvider::GetSdk().OnEventReceiverRegistered();
 }
 
-void HalvaneEventSenderImpl::AddHalvaneEvent(const std::string& hvEvent) {
+std::string HalvaneEventSenderImpl::AddHalvaneEvent(const std::string& hvEvent) {
     std::string error;
     const Json json = Json::parse(hvEvent, error);
-    // The text may hold an access token, so it is never logged.
-    if (!json.isTable()) return logError("A service event is not a JSON object and was dropped");
+    if (!json.isTable()) {
+        logError("A service event is not a JSON object and was dropped");
+        return "";
+    }
     const char* idName = json.has("eventId") ? "eventId" : "eventName";
-    eventQueue.add({json[idName].toText(), json["eventMsg"].toText()});
+    std::string id = json[idName].toText();
+    eventQueue.add({id, json["eventMsg"].toText()});
+    return id;
 }
 
 bool HalvaneEventSenderImpl::WasLoggedIn(const HalvaneSdk::HalvaneSdkState& state) {

@@ -34,8 +34,9 @@ public:
 
 class HalvaneEventSenderImpl {
 public:
-    /// Any thread. A text that isn't an event is dropped with one line in the log.
-    static void AddHalvaneEvent(const std::string& hvEvent);
+    /// Any thread. A text that isn't an event is dropped with one line in the log. Answers the
+    /// event's id, which may be logged; the text may hold an access token.
+    static std::string AddHalvaneEvent(const std::string& hvEvent);
     static void DispatchEventsToGameApp();
     static void RegisterEventReceiver(std::shared_ptr<HalvaneEventReceiver> receiver);
 

@@ -7,7 +7,8 @@ namespace Halvane {
 namespace {
 
 /// A stat without a name says nothing.
-std::optional<Stats::StatItem> known(const std::optional<SerializedStat>& plain) {
+std::optional<Stats::StatItem> known(
+    const std::optional<SerializableStatModels::SerializedStatItem>& plain) {
     if (!plain || !plain->name || plain->name->empty()) return std::nullopt;
     return Stats::StatItem{*plain->name, plain->value};
 }
@@ -51,14 +52,15 @@ LeaderboardInfoResult::LeaderboardInfoResult(
         leaderboardInfo = {plain.leaderboardInfo->count, *plain.leaderboardInfo->name};
 }
 
-Stats::SubmitStatResult::SubmitStatResult(StatsStatus status,
-                                          const std::optional<SerializedStat>& submitted,
-                                          const std::optional<SerializedStat>& aggregated)
-    : status(status), submittedStat(known(submitted)), aggregatedStat(known(aggregated)) {}
+Stats::SubmitStatResult::SubmitStatResult(
+    const SerializableStatModels::SerializedSubmitStatResponse& plain)
+    : status(plain.status),
+      submittedStat(known(plain.submittedStat)),
+      aggregatedStat(known(plain.aggregatedStat)) {}
 
-Stats::AggregatedStatResult::AggregatedStatResult(StatsStatus status,
-                                                  const std::optional<SerializedStat>& aggregated)
-    : status(status), aggregatedStat(known(aggregated)) {}
+Stats::AggregatedStatResult::AggregatedStatResult(
+    const SerializableStatModels::SerializedAggregatedStatResult& plain)
+    : status(plain.status), aggregatedStat(known(plain.aggregatedStat)) {}
 
 // --- What the game asks
 

@@ -153,10 +153,10 @@ public:
 
 // --- Stats
 
-struct SerializedStat {
-    std::optional<std::string> name;
-    std::int64_t value = 0;
-};
+namespace SerializableStatModels {
+struct SerializedSubmitStatResponse;
+struct SerializedAggregatedStatResult;
+}  // namespace SerializableStatModels
 
 class Stats {
 public:
@@ -186,15 +186,16 @@ public:
         std::optional<AggregatedStat> aggregatedStat;
 
         SubmitStatResult() = default;
-        SubmitStatResult(StatsStatus status, const std::optional<SerializedStat>& submitted,
-                         const std::optional<SerializedStat>& aggregated);
+        explicit SubmitStatResult(
+            const SerializableStatModels::SerializedSubmitStatResponse& plain);
     };
     struct AggregatedStatResult {
         StatsStatus status = StatsStatus::Ok;
         std::optional<AggregatedStat> aggregatedStat;
 
         AggregatedStatResult() = default;
-        AggregatedStatResult(StatsStatus status, const std::optional<SerializedStat>& aggregated);
+        explicit AggregatedStatResult(
+            const SerializableStatModels::SerializedAggregatedStatResult& plain);
     };
 
     /// Handed over without an answer.
@@ -202,5 +203,22 @@ public:
     static SdkTask<SubmitStatResult> SubmitStatNow(const StatItem& statItem);
     static SdkTask<AggregatedStatResult> GetAggregatedStat(const std::string& statName);
 };
+
+namespace SerializableStatModels {
+struct SerializedStatItem {
+    std::optional<std::string> name;
+    std::int64_t value = 0;
+};
+using SerializedAggregatedStat = SerializedStatItem;
+struct SerializedSubmitStatResponse {
+    Stats::StatsStatus status = Stats::StatsStatus::Ok;
+    std::optional<SerializedStatItem> submittedStat;
+    std::optional<SerializedAggregatedStat> aggregatedStat;
+};
+struct SerializedAggregatedStatResult {
+    Stats::StatsStatus status = Stats::StatsStatus::Ok;
+    std::optional<SerializedAggregatedStat> aggregatedStat;
+};
+}  // namespace SerializableStatModels
 
 }  // namespace Halvane
