@@ -5,6 +5,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/door_trigger.h"
 #include "game/core/game_scene_manager.h"
+#include "game/core/game_tools.h"
 #include "game/core/level_spawn.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
@@ -55,6 +56,7 @@ void TitleScreen::onStart() {
 
 /// What must not reach into the next game.
 void TitleScreen::clearRun() {
+    GameTools::SetGameTimeScale(1);  // the game may have been left while it stood still
     LightNight::Reset();
     LevelSpawn::currentSpawnID.clear();
     DoorTrigger::currentTargetDoor.clear();
