@@ -3,6 +3,7 @@
 #include <exception>
 #include <vector>
 
+#include "engine/core/clock.h"
 #include "engine/core/log.h"
 
 namespace {
@@ -44,6 +45,7 @@ bool isReady(RoutineState& state) {
 
 void resume(RoutineState& state) {
     state.running = true;
+    state.lastFrame = Clock::frameCount();
     state.innermost.resume();
     state.running = false;
     if (state.failure) report(state);
@@ -67,13 +69,12 @@ RoutineHandle Routines::start(Tracked& owner, Routine routine) {
 }
 
 void Routines::resumeAll() {
-    // Routines that start meanwhile have had their turn in this frame.
-    const std::size_t count = all().size();
-    for (std::size_t i = 0; i < count && i < all().size(); ++i) {
-        Running& one = *all()[i];
-        RoutineState& state = *one.state;
+    // By index: a routine may start others. Those that started in this frame have had their turn.
+    for (std::size_t i = 0; i < all().size(); ++i) {
+        RoutineState& state = *all()[i]->state;
         if (!state.owner || state.stopAsked) state.finished = true;
-        if (!state.finished && isReady(state)) resume(state);
+        if (state.finished || state.lastFrame == Clock::frameCount()) continue;
+        if (isReady(state)) resume(state);
     }
     std::erase_if(all(), [](const auto& one) { return one->state->finished; });
 }

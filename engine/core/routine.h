@@ -25,6 +25,7 @@ struct RoutineState {
     void* condition = nullptr;
     std::exception_ptr failure;
     Ref<Tracked> owner;
+    int lastFrame = 0;  // in which it ran; it goes on in a later one
     bool finished = false;
     bool stopAsked = false;
     bool running = false;

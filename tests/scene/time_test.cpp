@@ -120,6 +120,27 @@ TEST(Routines, RunToTheirFirstWaitAtOnceAndThenOnceAFrame) {
     EXPECT_TRUE(story.isFinished());
 }
 
+class Beginner : public Component {
+public:
+    int frame = 0, wentOnIn = 0;
+    Routine begin() {
+        frame = Clock::frameCount();
+        co_await nextFrame();
+        wentOnIn = Clock::frameCount();
+    }
+    void onFrame() override {
+        if (frame == 0) startRoutine(begin());
+    }
+};
+COMPONENT(Beginner, Component)
+
+TEST(Routines, TheNextFrameIsNeverTheSameOne) {
+    TestWorld world;
+    const Beginner& beginner = world.make<Beginner>();
+    world.frames(3);
+    EXPECT_EQ(beginner.wentOnIn, beginner.frame + 1);
+}
+
 TEST(Routines, EndWithTheirOwnerAndFailAlone) {
     TestWorld world;
     Teller& doomed = world.make<Teller>("Doomed");
