@@ -7,6 +7,7 @@
 #include "engine/ui/interface.h"
 #include "game/core/game_config.h"
 #include "game/core/game_save.h"
+#include "game/input_camera/touch_control_config.h"
 #include "game/platform/halvane_plugin_manager.h"
 #include "game/ui/title_screen.h"
 #include "tests/game/memory_store.h"
@@ -17,6 +18,7 @@ protected:
     MenuWorld() {
         screen::setResolution(1920, 1080, false);
         HalvanePluginManager::profileLanguage = "English";
+        TouchControlConfig::isInitialized = true;  // nothing fades before
         GameSave::currentSave.reset();
     }
 
