@@ -40,12 +40,17 @@ Playthrough::Words split(std::string_view line) {
     return words;
 }
 
+/// By its name, or by the way to it: "Gate/Lever".
+SceneObject* findObject(std::string_view name) {
+    const auto slash = name.find('/');
+    SceneObject* object = world().find(name.substr(0, slash));
+    return object && slash != name.npos ? object->child(name.substr(slash + 1)) : object;
+}
+
 /// OBJECT COMPONENT.FIELD → what the console would print, or none.
 std::string fieldText(std::string_view objectName, std::string_view place) {
     const auto dot = place.find('.');
-    SceneObject* object = world().find(objectName.substr(0, objectName.find('/')));
-    if (object && objectName.find('/') != objectName.npos)
-        object = object->child(objectName.substr(objectName.find('/') + 1));
+    SceneObject* object = findObject(objectName);
     const Type* type = types::find(place.substr(0, dot));
     if (!object || !type || dot == place.npos) return "none";
     for (const Component* part : object->components()) {
@@ -138,6 +143,11 @@ bool Playthrough::follow(const Line& line, float seconds) {
     }
     if (words[0] == "allow" && words.size() == 3 && words[1] == "error") {
         allowedErrors.push_back(words[2]);
+        return true;
+    }
+    if (words[0] == "call" && words.size() == 3) {
+        SceneObject* object = findObject(words[1]);
+        if (!object || object->send(words[2]) == 0) fail(line, "nobody there can do that");
         return true;
     }
     const auto command = commands().find(words[0]);

@@ -40,9 +40,26 @@ TEST(Playthrough, HoldsOrSaysWhichLineDidNot) {
 TEST(Playthrough, ReadsFieldsAsTheConsolePrintsThem) {
     TestWorld world;
     world.make<BoxCollider>("Area", [](BoxCollider& box) { box.isTrigger = true; });
-    EXPECT_TRUE(holds("expect value Area Collider.isTrigger True\n"
-                      "expect no value Area BoxCollider.friction 7"));
+    EXPECT_TRUE(
+        holds("expect value Area Collider.isTrigger True\n"
+              "expect no value Area BoxCollider.friction 7"));
     EXPECT_FALSE(holds("expect value Nobody Collider.isTrigger True"));
+}
+
+class Lever : public Component {
+public:
+    int pulls = 0;
+    void Pull() { ++pulls; }
+};
+COMPONENT(Lever, Component, FIELDS(pulls) CALLS(Pull))
+
+TEST(Playthrough, CallsOperationsByName) {
+    TestWorld world;
+    SceneObject& gate = createObject("Gate");
+    createObject("Lever", &gate).add<Lever>();
+    EXPECT_TRUE(holds("call Gate/Lever Pull\nexpect value Gate/Lever Lever.pulls 1"));
+    EXPECT_FALSE(holds("call Gate/Lever Push"));
+    EXPECT_FALSE(holds("call Wall Pull"));
 }
 
 }  // namespace
