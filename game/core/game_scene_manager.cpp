@@ -14,7 +14,7 @@
 #include "game/input_camera/screen_shake.h"
 #include "game/ui/area_name.h"
 
-COMPONENT(GameSceneManager, Component, FIELDS(fadeInTime))
+COMPONENT(GameSceneManager, Component, FIELDS(fadeInTime) CALLS(ReturnToTitle))
 
 namespace {
 
