@@ -42,10 +42,6 @@ void fadeIn(float seconds) {
     if (ScreenFade::instance) ScreenFade::instance->FadeIn(seconds, true);
 }
 
-void destroyGameManager() {
-    if (Globals::instance) Globals::instance->object().destroy();
-}
-
 }  // namespace
 
 void GameSceneManager::onCreate() {
@@ -133,7 +129,7 @@ void GameSceneManager::LoadScene(std::string_view sceneName, bool autoSave) {
     logInfo("Unload old scene: ", currentScene);
     closeInBackground(currentScene);
 
-    instance->startRoutine(instance->loadLevel(level));
+    instance->loading = instance->startRoutine(instance->loadLevel(level));
     ScreenShake::StopShake();
     currentScene = level;
     if (GameSave::currentSave) GameSave::currentSave->ClearTempSpawn();
@@ -266,10 +262,15 @@ void GameSceneManager::LoadSceneForcedLeave(std::string_view nextScene) {
     LoadScene(nextScene, true);
 }
 
+void GameSceneManager::leavePlay() {
+    if (instance) instance->loading.stop();  // nothing may open behind the scene that comes now
+    if (Globals::instance) Globals::instance->object().destroy();
+}
+
 void GameSceneManager::ReturnToTitle() {
     GameSave::SaveGameState();
     logInfo("Return to title");
-    destroyGameManager();
+    leavePlay();
     scenes::load(titleScene, LoadMode::single);
     ScreenShake::StopShake();
     currentScene = titleScene;
@@ -280,7 +281,7 @@ void GameSceneManager::ResetGameCompletelyForProfileChange() {
     logInfo("[BRQX] [Halvane] GameSceneManager.ResetGameCompletelyForProfileChange()");
     IsChangingProfile = true;
     SoundEngine::Event("SceneExit");
-    destroyGameManager();
+    leavePlay();
     scenes::load(setupScene, LoadMode::single);
     ScreenShake::StopShake();
     currentScene = setupScene;

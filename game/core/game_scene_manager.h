@@ -59,4 +59,7 @@ private:
     void settle();
     void fadeOutBlackForReload();
     static std::string existingLevel(std::string_view sceneName);
+    static void leavePlay();
+
+    RoutineHandle loading;
 };

@@ -131,6 +131,7 @@ public:
         auto made = std::make_unique<ScriptedService>();
         service = made.get();
         Halvane::SdkProvider::UseImplementation(std::move(made));
+        forgetEvents();
         PlatformSaveGame::m_interface.reset();
         HalvanePluginManager::isInitialized = HalvanePluginManager::hasProfile = false;
         HalvaneSaveGame::Uninitialize();
@@ -147,4 +148,17 @@ public:
     TemporaryFolder folder;
     ScriptedService* service;
     std::unique_ptr<TestWorld> world;
+
+private:
+    /// Of the test before.
+    static void forgetEvents() {
+        struct Deaf : Halvane::HalvaneEventReceiver {
+            void OnHalvaneUIVisible() override {}
+            void OnHalvaneUIHidden() override {}
+            void OnUserStateChange(const Halvane::HalvaneSdk::HalvaneSdkState&) override {}
+        };
+        Halvane::Event::RegisterEventReceiver(std::make_shared<Deaf>());
+        Halvane::HalvaneEventSenderImpl::DispatchEventsToGameApp();
+        Halvane::Event::RegisterEventReceiver(nullptr);
+    }
 };

@@ -82,7 +82,11 @@ bool HalvaneEventSenderImpl::WasLoggedOut(const HalvaneSdk::HalvaneSdkState& sta
 }
 
 void HalvaneEventSenderImpl::DispatchEventsToGameApp() {
-    while (const auto event = eventQueue.take()) dispatch(*event);
+    while (gameAppEventReceiver) {
+        const auto event = eventQueue.take();
+        if (!event) return;
+        dispatch(*event);
+    }
 }
 
 void HalvaneEventSenderImpl::dispatch(const Event::HalvaneEvent& event) {
@@ -91,20 +95,21 @@ void HalvaneEventSenderImpl::dispatch(const Event::HalvaneEvent& event) {
     const auto receiver = gameAppEventReceiver;
     if (event.eventId == Event::ON_HALVANE_UI_HIDDEN) {
         HvLog::Log("HalvaneEventSenderImpl ON_HALVANE_UI_HIDDEN");
-        if (receiver) receiver->OnHalvaneUIHidden();
+        receiver->OnHalvaneUIHidden();
     } else if (event.eventId == Event::ON_USER_STATE_CHANGE) {
         HvLog::Log("HalvaneEventSenderImpl ON_USER_STATE_CHANGE");
-        dispatchUserState(event.eventMsg);
+        dispatchUserState(event.eventMsg, *receiver);
     } else if (event.eventId == Event::ON_HALVANE_UI_VISIBLE) {
         HvLog::Log("HalvaneEventSenderImpl ON_HALVANE_UI_VISIBLE");
-        if (receiver) receiver->OnHalvaneUIVisible();
+        receiver->OnHalvaneUIVisible();
     } else {
         // Ends the drain for this frame; what stands behind it comes in the next.
         throw NotImplemented();
     }
 }
 
-void HalvaneEventSenderImpl::dispatchUserState(const std::string& message) {
+void HalvaneEventSenderImpl::dispatchUserState(const std::string& message,
+                                               HalvaneEventReceiver& receiver) {
     std::string error;
     const Json json = Json::parse(message, error);
     if (!json.isTable()) return logError("A user state is not a JSON object and was dropped");
@@ -114,7 +119,7 @@ void HalvaneEventSenderImpl::dispatchUserState(const std::string& message) {
     HvLog::Log("  previousPlayerId=", playerIdOf(state.previousProfile));
     if (WasLoggedIn(state) || WasLoggedOut(state))
         SdkProvider::GetSdk().UpdateCrashReporterConfig();
-    if (const auto receiver = gameAppEventReceiver) receiver->OnUserStateChange(state);
+    receiver.OnUserStateChange(state);
 }
 
 void ResponseManager::AddNewResponseFromAnyThread(ResponseDispatcher response) {

@@ -37,6 +37,7 @@ public:
     /// Any thread. A text that isn't an event is dropped with one line in the log. Answers the
     /// event's id, which may be logged; the text may hold an access token.
     static std::string AddHalvaneEvent(const std::string& hvEvent);
+    /// Without a receiver the events wait: the service may know the player before the game asks.
     static void DispatchEventsToGameApp();
     static void RegisterEventReceiver(std::shared_ptr<HalvaneEventReceiver> receiver);
 
@@ -45,7 +46,7 @@ public:
 
 private:
     static void dispatch(const Event::HalvaneEvent& event);
-    static void dispatchUserState(const std::string& message);
+    static void dispatchUserState(const std::string& message, HalvaneEventReceiver& receiver);
 };
 
 /// Answers that other threads have for the main thread.
