@@ -113,9 +113,11 @@ inline auto nextFrame() {
 }
 
 /// Tested at once, then once a frame. Capture by reference: the routine's locals live as long as the
-/// wait, and some compilers destroy copies in the condition twice.
+/// wait.
 template <class Condition>
 auto until(Condition condition) {
+    static_assert(std::is_trivially_destructible_v<Condition>,
+                  "capture by reference: some compilers destroy copies in a condition twice");
     struct Wait {
         Condition condition;
         bool await_ready() { return condition(); }
