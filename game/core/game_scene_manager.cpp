@@ -1,5 +1,6 @@
 #include "game/core/game_scene_manager.h"
 
+#include "engine/navigation/navigation.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/door_trigger.h"
@@ -71,10 +72,12 @@ void GameSceneManager::LoadSceneFadeOut(std::string_view sceneName, float fadeBa
                                         bool postSceneExit) {
     if (postSceneExit) SoundEngine::Event("SceneExit");
     AreaName::ForceStop(areaTitleFade);
-    if (!instance) return;
-    instance->nextSceneName = sceneName;
-    instance->loadOnFadeOut = true;
-    instance->fadeInTime = fadeBackInTime;
+    if (instance) {
+        instance->nextSceneName = sceneName;
+        instance->loadOnFadeOut = true;
+        instance->fadeInTime = fadeBackInTime;
+    }
+    navigation::clear();  // nobody sets out any more
 }
 
 void GameSceneManager::SkipDoorTriggerReset() {
