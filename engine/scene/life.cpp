@@ -62,7 +62,7 @@ SceneObject& copyTree(const SceneObject& original, Scene* scene, SceneObject* pa
     copy.setLocalPosition(original.localPosition());
     copy.setLocalRotation(original.localRotation());
     copy.setLocalScale(original.localScale());
-    copy.setOn(original.isOn());
+    Life::setSwitch(copy, original.isOn());
     copies.pair(&original, &copy);
     for (const Component* part : original.components()) {
         const Type& type = part->type();

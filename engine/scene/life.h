@@ -13,6 +13,8 @@ public:
     /// The copy is complete but sleeps until it is switched on.
     static SceneObject& copy(const SceneObject& original, Scene* scene, SceneObject* parent);
 
+    /// The own switch of an object that still sleeps.
+    static void setSwitch(SceneObject& object, bool on) { object.on = on; }
     /// Lets trees that have just been built, or whose switch was turned, enter the world: first
     /// all their parts join it, then the hooks run.
     static void wake(std::span<SceneObject* const> trees,

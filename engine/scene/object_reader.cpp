@@ -1,5 +1,7 @@
 #include "engine/scene/object_reader.h"
 
+#include <algorithm>
+
 std::vector<SceneObject*> ObjectReader::readScene(const Json& json, Scene& scene) {
     if (!json["objects"].isList()) wrong("a list \"objects\"", json["objects"]);
     for (const Json& one : json["objects"].list())
@@ -8,12 +10,14 @@ std::vector<SceneObject*> ObjectReader::readScene(const Json& json, Scene& scene
     return tops;
 }
 
-SceneObject* ObjectReader::readTemplate(const Json& json) {
+void ObjectReader::readTemplate(const Json& json, SceneObject*& made) {
     inTemplate = true;
-    SceneObject* made = readObject(json, nullptr, nullptr);
-    if (made) tops.push_back(made);
+    made = readObject(json, nullptr, nullptr);
+    if (!made) return;
+    tops.push_back(made);
+    halfRead.push_back(made);
     readFields();
-    return made;
+    halfRead.pop_back();
 }
 
 SceneObject* ObjectReader::readObject(const Json& json, Scene* scene, SceneObject* parent,
@@ -30,6 +34,8 @@ SceneObject* ObjectReader::readObject(const Json& json, Scene* scene, SceneObjec
     const std::string_view name = json["name"].text();
     const Json& wanted = json["template"];
     const SceneObject* original = wanted.isNull() ? nullptr : templates::find(wanted.text());
+    const bool isInItself = std::find(halfRead.begin(), halfRead.end(), original) != halfRead.end();
+    if (isInItself) original = nullptr;
     if (wanted.isNull())
         for (SceneObject* child : inherited)
             if (!made && !name.empty() && child->name == name) made = child;
@@ -41,11 +47,11 @@ SceneObject* ObjectReader::readObject(const Json& json, Scene* scene, SceneObjec
     if (!name.empty()) made->name = name;
     if (!wanted.isNull() && !original) {
         enter("template");
-        wrong("the name of a template", wanted);
+        wrong(isInItself ? "a template that isn't part of itself" : "the name of a template",
+              wanted);
         leave();
     }
-    for (const auto& [member, value] : json.table())
-        if (member != "components" && member != "children") readMember(*made, member, value);
+    for (const auto& [member, value] : json.table()) readMember(*made, member, value);
     for (const Json& part : json["components"].list()) readComponent(*made, part, isChange);
     std::vector<SceneObject*> ownChildren;
     if (isChange)
@@ -71,7 +77,7 @@ void ObjectReader::readMember(SceneObject& made, const std::string& name, const 
             made.setLayer(layer);
     } else if (name == "on") {
         FieldTraits<bool>::read(on, value, *this);
-        made.setOn(on);
+        Life::setSwitch(made, on);
     } else if (name == "position") {
         FieldTraits<Vec3>::read(vector, value, *this);
         made.setLocalPosition(vector);
@@ -82,6 +88,8 @@ void ObjectReader::readMember(SceneObject& made, const std::string& name, const 
         vector = Vec3(1);
         FieldTraits<Vec3>::read(vector, value, *this);
         made.setLocalScale(vector);
+    } else if (name == "components" || name == "children") {
+        if (!value.isList()) wrong("a list", value);
     } else if (name != "template" && name != "note") {
         wrong("a member of an object", value);
     }

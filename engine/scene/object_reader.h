@@ -25,7 +25,8 @@ public:
 
     /// The objects sleep until somebody wakes them.
     std::vector<SceneObject*> readScene(const Json& json, Scene& scene);
-    SceneObject* readTemplate(const Json& json);
+    /// `made` is set before the fields are read: templates may name each other there.
+    void readTemplate(const Json& json, SceneObject*& made);
 
 private:
     struct Fields {
@@ -53,4 +54,5 @@ private:
     const Component* component = nullptr;
     std::vector<std::string> steps;
     bool inTemplate = false;
+    static inline std::vector<const SceneObject*> halfRead;  // templates without all their fields
 };

@@ -121,7 +121,7 @@ bool scenes::exists(std::string_view name) { return !assets::find("scenes", name
 
 SceneTask scenes::load(std::string_view name, LoadMode mode) {
     const SceneTask task = SceneRoad::load(name, mode, true);
-    SceneRoad::hurry();
+    if (!task.hasFailed()) SceneRoad::hurry();
     return task;
 }
 
@@ -155,6 +155,6 @@ SceneObject* templates::find(std::string_view name) {
     // Known before it is read: a template may name itself.
     SceneObject*& made = known[std::string(name)];
     const Json json = assets::readJson(file);
-    if (json.isTable()) made = ObjectReader(assets::shortName(file)).readTemplate(json);
+    if (json.isTable()) ObjectReader(assets::shortName(file)).readTemplate(json, made);
     return made;
 }

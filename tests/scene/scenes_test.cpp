@@ -15,7 +15,11 @@ public:
     Ref<Sign> other;
 
     static inline int created = 0;
-    void onCreate() override { ++created; }
+    static inline std::string wordsAtCreation;
+    void onCreate() override {
+        ++created;
+        wordsAtCreation = words;
+    }
 };
 COMPONENT(Sign, Component, FIELDS(words, arrow, other))
 
@@ -54,6 +58,22 @@ TEST(SceneFile, ChildrenFromATemplateAreChangedAndOthersAddedEvenWithTheSameName
     EXPECT_EQ(lamp->child(2)->get<Sign>()->words, "second");
 }
 
+TEST(SceneFile, SwitchesOnWhatATemplateHasOffOnlyWhenAllIsRead) {
+    TestWorld world;
+    world.open("signposts");
+    EXPECT_EQ(Sign::wordsAtCreation, "this way");
+}
+
+TEST(Templates, MayNameEachOther) {
+    TestWorld world;
+    world.open("signposts");
+    const SceneObject* right = world.find("Post")->get<Sign>()->arrow.get();
+    ASSERT_TRUE(right);
+    EXPECT_EQ(right->get<Sign>()->arrow, templates::find("left_sign"));
+    EXPECT_EQ(right->get<Sign>()->other, templates::find("left_sign")->get<Sign>());
+    EXPECT_EQ(world.log.errors(), Lines{});
+}
+
 TEST(SceneFile, EveryMistakeIsOneLineAndTheRestWorks) {
     TestWorld world;
     world.open("faulty");
@@ -62,6 +82,7 @@ TEST(SceneFile, EveryMistakeIsOneLineAndTheRestWorks) {
         "scenes/faulty.json: B: position: expected a list of 3 numbers, found \"up\"",
         "scenes/faulty.json: B: layer: expected the name of a layer, found \"Nowhere\"",
         "scenes/faulty.json: B: colour: expected a member of an object, found 1",
+        "scenes/faulty.json: B: children: expected a list, found a table",
         "scenes/faulty.json: D: template: expected the name of a template, found \"no_such_thing\"",
         "scenes/faulty.json: expected an object: a table, found 7",
         "scenes/faulty.json: A: Sign.words: expected a text, found 5",
@@ -112,6 +133,7 @@ TEST(Scenes, BackgroundLoadsWaitAtNineTenthsAndKeepTheirOrder) {
     SceneTask first = scenes::loadInBackground("small_room", LoadMode::additive, false);
     const SceneTask second = scenes::loadInBackground("faulty", LoadMode::additive);
     world.frame(0);
+    scenes::load("no_such_scene");  // hurries nobody
     world.frame(0);
     EXPECT_FLOAT_EQ(first.progress(), 0.9f);
     EXPECT_FALSE(second.isDone());
