@@ -4,10 +4,12 @@
 #include <memory>
 #include <vector>
 
+#include "engine/core/log.h"
 #include "engine/core/ref.h"
 
 /// A list of listeners. Joining and leaving are safe at any time, also while the event is being
-/// raised: who has left hears nothing more, who joins hears the next one.
+/// raised: who has left hears nothing more, who joins hears the next one. A listener that fails is a
+/// line in the log, and the others still hear it.
 template <class... Values>
 class Event {
 public:
@@ -24,8 +26,13 @@ public:
     }
     void operator()(Values... values) {
         const auto now = listeners;
-        for (const auto& entry : now)
-            if (!entry->left && entry->owner) entry->listener(values...);
+        for (const auto& entry : now) {
+            try {
+                if (!entry->left && entry->owner) entry->listener(values...);
+            } catch (const std::exception& failure) {
+                logFailure(entry->owner.get(), failure.what());
+            }
+        }
         std::erase_if(listeners, [](const auto& entry) { return !entry->owner; });
     }
     bool empty() const { return listeners.empty(); }

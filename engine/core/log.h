@@ -11,6 +11,8 @@
 
 enum class LogLevel { trace, info, error };
 
+class Tracked;
+
 namespace text {
 // How values read in log lines and in the console.
 void append(std::string& to, std::string_view value);
@@ -70,3 +72,7 @@ template <class... Values>
 void logTrace(const Values&... values) {
     if (logging::traceOn) logging::write(LogLevel::trace, text::join(values...));
 }
+
+/// An exception out of the game's code: one error line that begins with the path of the component
+/// or object to which that code belongs.
+void logFailure(const Tracked* owner, const char* what);

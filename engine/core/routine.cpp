@@ -19,14 +19,10 @@ std::vector<std::unique_ptr<Running>>& all() {
 }
 
 void report(RoutineState& state) {
-    const char* what = "unknown failure";
     try {
         std::rethrow_exception(std::exchange(state.failure, nullptr));
     } catch (const std::exception& failure) {
-        if (Routines::onFailure) return Routines::onFailure(state.owner.get(), failure.what());
-        logError("A routine failed: ", failure.what());
-    } catch (...) {
-        logError("A routine failed: ", what);
+        logFailure(state.owner.get(), failure.what());
     }
 }
 
@@ -44,10 +40,8 @@ bool isReady(RoutineState& state) {
 }
 
 void resume(RoutineState& state) {
-    state.running = true;
     state.lastFrame = Clock::frameCount();
     state.innermost.resume();
-    state.running = false;
     if (state.failure) report(state);
 }
 

@@ -28,7 +28,6 @@ struct RoutineState {
     int lastFrame = 0;  // in which it ran; it goes on in a later one
     bool finished = false;
     bool stopAsked = false;
-    bool running = false;
 };
 
 class [[nodiscard]] Routine {
@@ -140,6 +139,4 @@ public:
     /// Once a frame, in the order in which the routines were started.
     static void resumeAll();
     static void stopAll();
-    /// Told of a routine that ended with an exception.
-    static inline void (*onFailure)(Tracked* owner, const char* what) = nullptr;
 };

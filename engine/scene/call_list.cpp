@@ -29,11 +29,13 @@ using Wired = FieldTraits<std::vector<WiredCall>>;
 void CallList::operator()() const {
     // A copy: the calls may end the component that holds the list.
     const std::vector<WiredCall> now = calls;
-    for (const WiredCall& wired : now) try {
+    for (const WiredCall& wired : now) {
+        try {
             run(wired);
         } catch (const std::exception& failure) {
             logError("the call of \"", wired.call, "\": ", failure.what());
         }
+    }
 }
 
 void FieldTraits<CallArgument>::read(CallArgument& field, const Json& from, FieldSource& source) {

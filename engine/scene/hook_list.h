@@ -40,7 +40,7 @@ public:
                 for (; i < count; ++i)
                     if ((now = entries[i])) run(*now);
             } catch (const std::exception& failure) {
-                logHookFailure(*now, failure.what());
+                logFailure(now, failure.what());
                 ++i;
             }
         }

@@ -289,8 +289,11 @@ RoutineHandle Component::startRoutine(Routine routine) {
 
 std::string Component::path() const { return text::join(owner->path(), " (", ownType->name, ')'); }
 
-void logHookFailure(const Component& component, const char* what) {
-    logError(component.path(), ": ", what);
+void logFailure(const Tracked* owner, const char* what) {
+    const auto* component = dynamic_cast<const Component*>(owner);
+    const auto* object = dynamic_cast<const SceneObject*>(owner);
+    const std::string path = component ? component->path() : object ? object->path() : "(gone)";
+    logError(path, ": ", what);
 }
 
 std::string fields::nameOf(Tracked* thing, const Type& type) {

@@ -224,16 +224,13 @@ inline ObjectList::Iterator& ObjectList::Iterator::operator++() {
     return *this;
 }
 
-/// A failure in a hook: one line with the object's path and the component's type.
-void logHookFailure(const Component& component, const char* what);
-
 /// Runs one hook of one component; the frame goes on after a failure.
 template <class Run>
 void guarded(Component& component, Run run) {
     try {
         run(component);
     } catch (const std::exception& failure) {
-        logHookFailure(component, failure.what());
+        logFailure(&component, failure.what());
     }
 }
 

@@ -10,13 +10,6 @@ namespace {
 
 World* only = nullptr;
 
-void logRoutineFailure(Tracked* owner, const char* what) {
-    if (const auto* component = dynamic_cast<const Component*>(owner))
-        logHookFailure(*component, what);
-    else
-        logError("A routine failed: ", what);
-}
-
 }  // namespace
 
 World& World::current() {
@@ -28,7 +21,6 @@ World::World() : state(std::make_unique<State>()) {
     assert(!only);
     only = this;
     types::settle();
-    Routines::onFailure = logRoutineFailure;
     state->scenes.push_back(std::unique_ptr<Scene>(new Scene("")));
     state->kept = state->scenes.front().get();
     Clock::scale = 1;

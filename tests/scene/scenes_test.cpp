@@ -128,6 +128,18 @@ TEST(Scenes, SingleLoadClosesAllButKeptObjects) {
     EXPECT_EQ(scenes::open().size(), 1u);
 }
 
+TEST(Scenes, AListenerThatFailsKeepsNobodyFromHearing) {
+    TestWorld world;
+    const Ref<Sign> clumsy = &world.make<Sign>("Clumsy"), next = &world.make<Sign>("Next");
+    clumsy->object().keepAcrossLoads();
+    next->object().keepAcrossLoads();
+    scenes::loaded.join(clumsy.get(), [](Scene&) { throw std::runtime_error("fell"); });
+    scenes::loaded.join(next.get(), [&](Scene& scene) { next->words = scene.name; });
+    world.open("small_room");
+    EXPECT_EQ(next->words, "small_room");
+    EXPECT_EQ(world.log.errors(), Lines{"Clumsy (Sign): fell"});
+}
+
 TEST(Scenes, BackgroundLoadsWaitAtNineTenthsAndKeepTheirOrder) {
     TestWorld world;
     SceneTask first = scenes::loadInBackground("small_room", LoadMode::additive, false);
