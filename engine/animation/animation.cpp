@@ -1,6 +1,7 @@
 #include "engine/animation/animation.h"
 
 #include "engine/animation/animator_play.h"
+#include "engine/animation/bends.h"
 #include "engine/animation/ik.h"
 #include "engine/animation/members.h"
 #include "engine/animation/spring_bone.h"
@@ -56,6 +57,7 @@ Animation::~Animation() {
 }
 
 void Animation::animate(float frameTime) {
+    bends::takeBack();
     members<Timeline>.forEach(
         [&](Timeline& timeline) { timeline.advance(timeOf(timeline, frameTime)); });
 

@@ -1,6 +1,7 @@
 #include "engine/animation/ik.h"
 
 #include "engine/animation/animated_field.h"
+#include "engine/animation/bends.h"
 #include "engine/animation/members.h"
 
 using Hand = BodySolver::Hand;
@@ -32,16 +33,23 @@ void turnBy(SceneObject& bone, Quat turn, float share) {
     bone.setRotation(blend(noTurn, turn, share) * bone.rotation());
 }
 
+void bendBy(SceneObject& bone, Quat turn, float share) {
+    const Quat pose = bone.localRotation();
+    turnBy(bone, turn, share);
+    bends::add(bone, pose);
+}
+
 /// Lets a solver work on the bones in full, then takes back what is more than its weight.
 template <class Solve>
 void withWeight(const Bones& bones, float weight, Solve solve) {
-    static std::vector<Quat> before;
-    before.clear();
-    for (const auto& bone : bones) before.push_back(bone->localRotation());
+    static std::vector<Quat> poses;
+    poses.clear();
+    for (const auto& bone : bones) poses.push_back(bone->localRotation());
     solve();
-    if (weight >= 1) return;
-    for (std::size_t i = 0; i < bones.size(); ++i)
-        bones[i]->setLocalRotation(blend(before[i], bones[i]->localRotation(), weight));
+    for (std::size_t i = 0; i < bones.size(); ++i) {
+        bones[i]->setLocalRotation(blend(poses[i], bones[i]->localRotation(), weight));
+        bends::add(*bones[i], poses[i]);
+    }
 }
 
 /// Turns each bone, from the last inwards, so that the end comes to lie on the line to the goal,
@@ -65,7 +73,7 @@ void reach(Hand& hand) {
     reach(hand.bones, hand.target->position(), hand.weight);
     if (hand.turnWeight <= 0 || !areThere(hand.bones)) return;
     SceneObject& end = *hand.bones.back();
-    end.setRotation(blend(end.rotation(), hand.target->rotation(), hand.turnWeight));
+    bendBy(end, hand.target->rotation() * glm::inverse(end.rotation()), hand.turnWeight);
 }
 
 }  // namespace
@@ -83,9 +91,9 @@ void LookAtSolver::solve() {
     const Vec3 wanted = blend(noTurn, toTarget, angle > 0 ? turn / angle : 0) * ahead;
     for (const auto& bone : spine)
         if (bone)
-            turnBy(*bone, turnFrom(head->forward(), wanted),
+            bendBy(*bone, turnFrom(head->forward(), wanted),
                    weight * bodyWeight / float(spine.size()));
-    turnBy(*head, turnFrom(head->forward(), wanted), weight * headWeight);
+    bendBy(*head, turnFrom(head->forward(), wanted), weight * headWeight);
 }
 
 void BodySolver::solve() {

@@ -1,7 +1,7 @@
 #include "engine/animation/spring_bone.h"
 
+#include "engine/animation/bends.h"
 #include "engine/animation/members.h"
-#include "engine/scene/scene_object.h"
 
 COMPONENT(SpringBone, Component, FIELDS(root, damping, elasticity, weight, gravity, end))
 
@@ -14,16 +14,12 @@ void SpringBone::joinWorld() { members<SpringBone>.join(*this); }
 
 void SpringBone::leaveWorld() {
     members<SpringBone>.leave(*this);
-    for (const Bone& bone : bones)
-        if (bone.object && bone.object->localRotation() == bone.swung)
-            bone.object->setLocalRotation(bone.pose);
     bones.clear();
 }
 
 void SpringBone::collect(SceneObject& bone) {
     const SceneObject* next = bone.child(0);
     Bone added{&bone, next ? next->localPosition() : end};
-    added.pose = added.swung = bone.localRotation();
     added.joint = bone.position();
     added.weight = added.before = bone.pointToWorld(added.end);
     bones.push_back(added);
@@ -36,13 +32,6 @@ void SpringBone::solve(float frameTime) {
     const int steps = int(std::lround(pendingSteps));
     pendingSteps -= float(steps);
 
-    for (Bone& bone : bones) {
-        if (!bone.object) continue;
-        if (bone.object->localRotation() == bone.swung)
-            bone.object->setLocalRotation(bone.pose);
-        else
-            bone.pose = bone.object->localRotation();
-    }
     for (Bone& bone : bones)
         if (bone.object) swing(bone, steps);
 }
@@ -64,6 +53,7 @@ void SpringBone::swing(Bone& bone, int steps) {
         bone.weight = joint + unit(bone.weight - joint) * length;
     }
     const Quat swing = turnFrom(wanted - joint, bone.weight - joint);
+    const Quat pose = object.localRotation();
     object.setRotation(blend(noTurn, swing, weight) * object.rotation());
-    bone.swung = object.localRotation();
+    bends::add(object, pose);
 }

@@ -26,8 +26,6 @@ private:
     struct Bone {
         Ref<SceneObject> object;
         Vec3 end;       // seen from the bone
-        Quat pose;      // without the swing
-        Quat swung;     // as left behind; when it is still there, nobody has posed the bone
         Vec3 joint{0};  // the rest is in the world
         Vec3 weight{0}, before{0};
     };

@@ -52,13 +52,13 @@ TEST(Solvers, WeightIsTheShareOfTheWay) {
     Figure figure;
     auto& look = figure.root.add<LookAtSolver>();
     look.target = &figure.target;
+    look.bodyWeight = 0;
+    look.weight = 0.5f;
+    world.steps(10);  // no more with every frame, though nothing else poses the head
+    EXPECT_NEAR(heading(figure.head.forward()), 22.5f, 0.5f);
     look.weight = 0;
     world.steps(1);
     EXPECT_EQ(heading(figure.head.forward()), 0);
-    look.weight = 0.5f;
-    look.bodyWeight = 0;
-    world.steps(1);
-    EXPECT_NEAR(heading(figure.head.forward()), 22.5f, 0.5f);
 }
 
 TEST(Solvers, HandsReach) {
