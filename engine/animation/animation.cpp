@@ -35,9 +35,18 @@ void travel(Animator& animator, const BoneOffset& way) {
         taker.onRootMotion(move, turn);
     });
     if (isTaken) return;
-    const Body* body = object.getInParents<Body>();
+    Body* body = object.getInParents<Body>();
     SceneObject& moved = body ? body->object() : object;
-    moved.setPose(moved.position() + move, turn * moved.rotation());
+    if (!body || body->isKinematic) {
+        moved.setPose(moved.position() + move, turn * moved.rotation());
+        return;
+    }
+    // It goes by its speed, so that walls hold it up. How it falls is its own affair.
+    if (way.turn != noTurn) moved.setRotation(turn * moved.rotation());
+    if (Clock::frameTime() <= 0) return;
+    Vec3 speed = move / Clock::frameTime();
+    if (way.move.y == 0) speed.y = body->velocity().y;
+    body->setVelocity(speed);
 }
 
 void fire(const DueEvent& event) {

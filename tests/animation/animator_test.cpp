@@ -1,5 +1,7 @@
 #include "engine/animation/animator.h"
 
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
 #include "tests/animation/animation_world.h"
 #include "tests/support/allocations.h"
 
@@ -292,6 +294,30 @@ TEST(Animator, MovesTheObjectOrAsksIt) {
     world.steps(25);
     EXPECT_EQ(object.position(), before);
     EXPECT_LT(distance(walker.walked, {0, 0, -2}), 0.01f);
+}
+
+TEST(Animator, RunsAgainstWallsNotThroughThem) {
+    AnimationWorld world;
+    world.add<Physics>();
+    SceneObject& runner = createObject("Runner");
+    runner.add<Body>([](Body& body) { body.useGravity = false; });
+    runner.add<SphereCollider>();
+    SceneObject& wall = createObject("Wall");
+    wall.setPosition({0, 0, 3});
+    wall.add<BoxCollider>([](BoxCollider& box) { box.size = {4, 4, 0.2f}; });
+    Animator& animator = world.animator(R"({
+        "clips": {"run": {"length": 1, "loop": true, "move": [[0, [0, 0, 0]], [1, [0, 0, 12]]]},
+                  "stand": {"length": 1}},
+        "layers": [{"states": {"Run": {"clip": "run"}, "Stand": {"clip": "stand"}}}]})");
+    animator.object().setParent(&runner);
+    animator.rootMotion = true;
+    world.frames(6, 1.0 / 60);
+    EXPECT_NEAR(runner.position().z, 1, 0.25f);
+    world.frames(60, 1.0 / 60);
+    EXPECT_NEAR(runner.position().z, 2.4f, 0.1f);
+    animator.play("Stand");
+    world.steps(2);
+    EXPECT_EQ(runner.get<Body>()->velocity().z, 0);
 }
 
 TEST(Animator, SaysWhatIsWrongWithAFile) {
