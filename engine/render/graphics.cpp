@@ -81,6 +81,8 @@ std::string graphics::openWithoutWindow() {
 std::string graphics::openWindow(const std::string& title, int width, int height, bool fullScreen) {
     if (theWindow) return {};
     if (opened) return "this process already draws without one";
+    // Asked for OpenGL in the old way, a display that has none ends the program.
+    SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         return std::string("there is no display (") + SDL_GetError() + ')';
     // Without a display SDL offers one that nobody sees, which only tests want.
