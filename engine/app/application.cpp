@@ -77,15 +77,20 @@ void Application::addParts() {
     world->add<Audio>(hasWindow ? Audio::Output::soundCard : Audio::Output::silent);
     if (headless || hasWindow) return;
 
-    // Nobody sees or plays this run: it shows what it can and ends.
+    // Nobody sees or plays this run: it shows what it can and ends. A playthrough does by itself.
     headless = true;
+    if (!options.script.empty()) return;
     if (!options.seconds) options.seconds = secondsWithoutDisplay;
     if (options.picture.empty()) options.picture = (data::folder() / "picture.png").string();
-    logInfo("There is no display. The game runs for ", *options.seconds,
-            " seconds and leaves its last picture in ", options.picture);
+    if (renderer->mode() == Renderer::Mode::pictures)
+        logInfo("The game runs for ", *options.seconds,
+                " seconds without a window and leaves its last picture in ", options.picture);
 }
 
 int Application::run(const std::string& firstScene) {
+    // The renderer has said what the machine lacks.
+    if (!options.picture.empty() && renderer->mode() == Renderer::Mode::headless) return 1;
+
     if (!options.script.empty()) playthrough = std::make_unique<Playthrough>(options.script);
     std::string scene = options.scene;
     if (scene.empty() && playthrough) scene = playthrough->startScene();
@@ -102,12 +107,12 @@ int Application::run(const std::string& firstScene) {
         return "";
     });
     loop();
-    if (!options.picture.empty()) savePicture(options.picture);
+    const bool hasPicture = options.picture.empty() || savePicture(options.picture);
     world->tell(Hook::quit);
-    return playthrough && !playthrough->hasHeld() ? 1 : 0;
+    return hasPicture && (!playthrough || playthrough->hasHeld()) ? 0 : 1;
 }
 
-void Application::savePicture(const std::filesystem::path& file) {
+bool Application::savePicture(const std::filesystem::path& file) {
     std::error_code ignored;
     if (file.has_parent_path()) std::filesystem::create_directories(file.parent_path(), ignored);
     if (!std::exchange(renderer->drawsFrames, true)) {
@@ -115,7 +120,9 @@ void Application::savePicture(const std::filesystem::path& file) {
         renderer->present();  // texts that stood elsewhere in the last picture are sharp now
         renderer->drawsFrames = false;
     }
-    if (renderer->savePicture(file)) logInfo("Picture: ", file.string());
+    if (!renderer->savePicture(file)) return false;
+    logInfo("Picture: ", file.string());
+    return true;
 }
 
 void Application::loop() {

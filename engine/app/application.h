@@ -27,7 +27,7 @@ private:
     void addParts();
     void loop();
     double waitForNextFrame();
-    void savePicture(const std::filesystem::path& file);
+    bool savePicture(const std::filesystem::path& file);
 
     Options options;
     std::unique_ptr<World> world;
