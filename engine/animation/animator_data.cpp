@@ -54,7 +54,10 @@ struct FieldTraits<ParameterText> {
         const Json::List& pair = from.list();
         const int kind = fields::readEnum(pair.size() == 2 ? pair[0] : from, names, source);
         if (kind >= 0) field.kind = AnimatorParameter::Kind(kind);
-        if (pair.size() == 2) field.value = pair[1].toBool() ? 1 : pair[1].toFloat();
+        if (pair.size() != 2) return;
+        if (!pair[1].isBool() && !pair[1].isNumber())
+            source.wrong("true, false or a number", pair[1]);
+        field.value = pair[1].toBool() ? 1 : pair[1].toFloat();
     }
     static void print(const ParameterText&, std::string&) {}
 };
@@ -216,12 +219,14 @@ private:
                 way.triggers.push_back(condition.parameter);
 
             std::string_view word = nextWord(text);
+            bool understood = true;
             if (!word.empty() && word != "and") {
-                if (isNot || !readComparison(word, nextWord(text), condition)) {
-                    file.wrong("a condition like \"slash and speed > 0.5 and not dead\"", whole);
-                    return false;
-                }
+                understood = !isNot && readComparison(word, nextWord(text), condition);
                 word = nextWord(text);
+            }
+            if (!understood || (!word.empty() && word != "and")) {
+                file.wrong("a condition like \"slash and speed > 0.5 and not dead\"", whole);
+                return false;
             }
             way.conditions.push_back(condition);
         }

@@ -332,7 +332,8 @@ TEST(Animator, SaysWhatIsWrongWithAFile) {
         },
         "layers": [{"start": "Idle", "states": {
             "Idle": {"clip": "idel", "next": [{"to": "Blow", "when": "sped > 1"}, {"to": "Bow"},
-                                              {"to": "Blow", "when": "speed >> 1"}, {"to": "Blow"}]},
+                                              {"to": "Blow", "when": "speed >> 1"},
+                                              {"to": "Blow", "when": "speed < 1 or speed > 2"}, {"to": "Blow"}]},
             "Blow": {"clip": "blow", "colour": "red"}}}]})");
     animator.object().add<Listener>();
     world.steps(60);
@@ -348,6 +349,7 @@ TEST(Animator, SaysWhatIsWrongWithAFile) {
         R"(layers[0].states.Idle.next[0]: expected the name of a parameter, found "sped")",
         R"(layers[0].states.Idle.next[1]: expected the name of a state in this layer, found "Bow")",
         R"(layers[0].states.Idle.next[2]: expected a condition like "slash and speed > 0.5 and not dead", found "speed >> 1")",
+        R"(layers[0].states.Idle.next[3]: expected a condition like "slash and speed > 0.5 and not dead", found "speed < 1 or speed > 2")",
         R"(Tail: there is no such bone below Actor)",
         R"(clips.blow: Hti: no component of Actor takes this event)",
     };
