@@ -31,6 +31,7 @@ struct Timeline::Play {
     std::vector<Link> links;
     std::size_t nextSignal = 0;
     int jumps = 0;  // how often somebody has set the time
+    std::vector<std::string> complaints;
 };
 
 Timeline::Timeline() = default;
@@ -70,7 +71,11 @@ SceneObject* Timeline::named(std::string_view name) const {
 }
 
 void Timeline::complain(std::string_view what, std::string_view name, SceneObject& near) const {
-    logError(path(), ": timelines/", data, ".json: ", near.path(), " has ", what, " \"", name, '"');
+    std::string line = text::join(near.path(), " has ", what, " \"", name, '"');
+    std::vector<std::string>& known = running->complaints;
+    if (std::find(known.begin(), known.end(), line) != known.end()) return;
+    logError(path(), ": timelines/", data, ".json: ", line);
+    known.push_back(std::move(line));
 }
 
 std::vector<TimelineTrack>& Timeline::tracks() { return ready().tracks; }

@@ -75,6 +75,7 @@ private:
     SceneObject* named(std::string_view name) const;
     void advance(float seconds);
     void link(std::size_t track);
+    /// Each thing once, however often it plays.
     void complain(std::string_view what, std::string_view name, SceneObject& near) const;
     /// `lasting`: also what stays as it is without being shown anew in every frame.
     void show(bool lasting);

@@ -180,10 +180,11 @@ TEST(Timeline, SaysWhatIsWrong) {
     Timeline& timeline = stage.timeline(R"(
         {"kind": "signal", "object": "Nobody"},
         {"kind": "fields", "fields": {"Lamp.size": [[0, 1]], "Gate/Listener.volume": [[0, 1]], "Gate/on": [[0, true]]}},
-        {"kind": "signals", "signals": [["soon", "Hit"], [0.1, "Hti"], [0.2, "Hit"]]})");
+        {"kind": "signals", "signals": [["soon", "Hit"], [0.1, "Hti"], [0.2, "Hit"]]})",
+                                        TimelineEnd::loop);
     timeline.play();
-    stage.steps(15);
-    EXPECT_EQ(stage.listener->take(), "Hit ");
+    stage.steps(115);
+    EXPECT_EQ(stage.listener->take(), "Hit Hit ");
     const std::string file = "timelines/scene.json: ", fields = file + "tracks[1].fields.";
     const std::string wanted =
         ": expected \"Component.field\" with a switch or numbers in it, or one of on, position, "
