@@ -83,8 +83,8 @@ dtNavMesh* Builder::build() const {
         for (int i; (i = next++) < int(tiles.size());)
             tiles[std::size_t(i)] = buildTile(i % tilesAlongX, i / tilesAlongX);
     };
-    std::vector<std::thread> helpers(
-        std::min(std::size_t(std::thread::hardware_concurrency()), tiles.size()) - 1);
+    const std::size_t processors = std::thread::hardware_concurrency();  // 0: not known
+    std::vector<std::thread> helpers(std::clamp<std::size_t>(processors, 1, tiles.size()) - 1);
     for (std::thread& helper : helpers) helper = std::thread(work);
     work();
     for (std::thread& helper : helpers) helper.join();

@@ -34,7 +34,8 @@ void clear();
 }  // namespace navigation
 
 /// Ground that can't be walked while this component is active: under a block that may break, in a
-/// doorway. The colliders on its object and below are no ground or walls of their own then.
+/// doorway. The colliders on its object and below are no ground or walls of their own then. One that
+/// comes into an open scene counts from the next `rebuild` on.
 class NavMeshCut : public Component {
 public:
     // A box in the space of the object; without a size as large as these colliders.
