@@ -5,7 +5,7 @@ RECORD(ClipText, FIELDS(length, loop, mirror, events, move, turn, poses, fields)
 namespace {
 
 constexpr float framesPerSecond = 60;
-constexpr int mostFrames = 4096;
+constexpr float mostFrames = 4096;
 constexpr float shortestClip = 0.01f;
 
 float lastTime(const ClipText& text) {
@@ -123,7 +123,7 @@ void Clip::bakePoses(const ClipText& text, Animated& all, RecordReader& file) {
         }
 
     width = std::size_t(std::popcount(bones));
-    frames = std::clamp(int(std::ceil(length * framesPerSecond)), 1, mostFrames) + 1;
+    frames = int(std::clamp(std::ceil(length * framesPerSecond), 1.0f, mostFrames)) + 1;
     poses.resize(std::size_t(frames) * width);
     std::size_t place = 0;
     forEachBone(bones, [&](std::size_t bone) {
