@@ -141,6 +141,12 @@ void SoundBank::finish(BankSound& sound, float tempo, RecordReader& reader) {
                 reader.wrong("notes like c4, f#3 or a2+e3", Json(read.wrongWord));
         }
         sound.length = synth::beats(sound.tune) * 60 / tempo;
+        constexpr float longest = 600;
+        if (sound.length <= 0 || sound.length > longest) {
+            reader.wrong(text::join("a tune that lasts, up to ", longest, " seconds"),
+                         Json(sound.length));
+            sound.length = 0;
+        }
     } else if (!sound.tone.layers.empty() || !sound.tone.name.empty()) {
         finish(sound.tone, reader);
         sound.length = sound.tone.length();

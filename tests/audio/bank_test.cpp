@@ -40,6 +40,8 @@ TEST(SoundBank, MistakesAreOneLineAndTheRestSounds) {
          "\"noise\" \"string\", found 0.5"},
         {R"({"tempo": 60, "sounds": [{"tune": [{"tone": [{}], "notes": ["a4 h4"]}]}]})",
          ".sounds[0]: expected notes like c4, f#3 or a2+e3, found \"h4\""},
+        {R"({"tempo": 10, "sounds": [{"tune": [{"tone": [{}], "step": 99, "notes": ["a4 - -"]}]}]})",
+         ".sounds[0]: expected a tune that lasts, up to 600 seconds, found 1782.0"},
         {R"({"sounds": [{"tune": [{"tone": [{}], "notes": ["a4"]}]}]})",
          ".tempo: expected a number from 10 to 1000, found 0.0"},
         {R"({"group": "choir"})", ": expected the name of a group, found \"choir\""},
