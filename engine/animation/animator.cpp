@@ -24,13 +24,6 @@ AnimatorPlay& Animator::ready() const {
     return *running;
 }
 
-void Animator::setData(std::string_view name) {
-    if (running) running->unbind();
-    running.reset();
-    complaints.clear();
-    data = name;
-}
-
 void Animator::complainOnce(std::string_view name, std::string_view what) const {
     // A file that couldn't be read has had its line already.
     if (ready().data->layers.empty()) return;
@@ -106,10 +99,6 @@ int Animator::layerWith(std::string_view state, int layer) const {
     return -1;
 }
 
-bool Animator::hasState(std::string_view state, int layer) const {
-    return layerWith(state, layer) >= 0;
-}
-
 void Animator::enter(std::string_view state, float time, int layer, float blend) {
     const int found = layerWith(state, layer);
     if (found < 0) return complainOnce(state, "no state");
@@ -147,11 +136,6 @@ float Animator::stateTime(int layer) const {
 bool Animator::isInTransition(int layer) const {
     const auto* is = layerOf(ready(), layer);
     return is && is->fadeLeft > 0;
-}
-
-float Animator::layerWeight(int layer) const {
-    const auto* is = layerOf(ready(), layer);
-    return is ? is->weight : 0;
 }
 
 void Animator::setLayerWeight(int layer, float weight) {

@@ -36,9 +36,6 @@ public:
     bool keepStateWhenOff = false;  // else switching off resets states and parameters
     bool unscaledTime = false;      // goes on while game time stands still
 
-    /// Another data file, from its start. Bones are looked for anew, also for the same file.
-    void setData(std::string_view name);
-
     // --- Parameters. One that doesn't exist or is of another kind is ignored, with one line in
     // the log for each name. Bools and triggers answer to each other's operations.
     void setBool(std::string_view name, bool value);
@@ -53,7 +50,6 @@ public:
     const std::vector<AnimatorParameter>& parameters() const;
 
     // --- States. Times are normalised: 0 at the start of the clip, 1 at its end.
-    bool hasState(std::string_view state, int layer = anyLayer) const;
     /// At once, from its start, in the first layer that has it.
     void play(const std::string& state);
     void playAt(std::string_view state, float time, int layer = anyLayer);
@@ -67,7 +63,6 @@ public:
     float stateTime(int layer = 0) const;
     /// The state before is still fading out.
     bool isInTransition(int layer = 0) const;
-    float layerWeight(int layer) const;
     void setLayerWeight(int layer, float weight);
 
     /// Lays a clip of the data file over all states, in this frame only and without its events.

@@ -71,19 +71,6 @@ void AnimatorPlay::bind(Animator& animator) {
         }
 }
 
-void AnimatorPlay::unbind() {
-    for (const Bone& bone : bones) {
-        if (!bone.object || bone.object->parent() != bone.parent) continue;
-        bone.object->setLocalPosition(bone.position);
-        bone.object->setLocalRotation(bone.rotation);
-    }
-    for (const Field& field : fields)
-        if (field.taken && field.link) field.link.set(field.before);
-    bones.clear();
-    fields.clear();
-    bound = false;
-}
-
 // --- The state machine
 
 AnimatorPlay::Mix AnimatorPlay::mixOf(const State& state) const {

@@ -46,8 +46,6 @@ public:
 
     /// Finds what the clips animate below the animator's object, as it stands now.
     void bind(Animator& animator);
-    /// Puts bones and fields back to how they were found.
-    void unbind();
     bool isBound() const { return bound; }
 
     /// Returns how the figure moved, as seen by itself.

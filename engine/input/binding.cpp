@@ -75,13 +75,6 @@ std::string Binding::name() const {
     return "none";
 }
 
-std::string Binding::label() const {
-    if (source != Source::key) return name();
-    const std::string onThisKeyboard =
-        SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_Scancode(control)));
-    return onThisKeyboard.empty() ? name() : onThisKeyboard;
-}
-
 int Binding::deviceStyle() const {
     const InputDevice* pad = source == Source::pad ? input::padInUse() : nullptr;
     return int(pad ? pad->style : DeviceStyle::unknown);

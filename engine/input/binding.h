@@ -84,8 +84,6 @@ struct Binding {
     /// What players call it: "Space", "Left Button"; a pad control as the pad in use labels it
     /// ("A", "Cross"), or by its general name ("Action1") when there is none.
     std::string name() const;
-    /// What the player's keyboard layout prints on the key; else the same as `name`.
-    std::string label() const;
 
     /// Style and class of the device that it is on, as numbers (device.h); for a pad control those
     /// of the pad in use.
