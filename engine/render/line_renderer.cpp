@@ -61,6 +61,31 @@ std::vector<Vec3>& scratch() {
     return points;
 }
 
+/// Fast things leave few points behind: where these turn, the way between them is rounded.
+void roundCorners(std::vector<Vec3>& points) {
+    constexpr float degreesEach = 8;
+    constexpr int mostPieces = 8;
+    static std::vector<Vec3> corners;
+    corners.assign(points.begin(), points.end());
+    const std::size_t last = corners.size() - 1;
+    points.resize(1);
+    for (std::size_t i = 0; i < last; ++i) {
+        const Vec3 from = corners[i], next = corners[i + 1], straight = next - from;
+        const Vec3 before = i > 0 ? next - corners[i - 1] : straight;
+        const Vec3 after = i + 1 < last ? corners[i + 2] - from : straight;
+        const float turn = angleBetween(before, straight) + angleBetween(straight, after);
+        const int pieces = std::min(1 + int(turn / degreesEach), mostPieces);
+        const Vec3 setOff = unit(before) * glm::length(straight),
+                   arrival = unit(after) * glm::length(straight);
+        for (int piece = 1; piece < pieces; ++piece) {
+            const float t = float(piece) / float(pieces), left = 1 - t;
+            points.push_back(from + straight * (t * t * (3 - 2 * t)) + setOff * (t * left * left) -
+                             arrival * (t * t * left));
+        }
+        points.push_back(next);
+    }
+}
+
 }  // namespace
 
 std::span<const Vec3> LineRenderer::inPlace() const {
@@ -92,6 +117,7 @@ std::span<const Vec3> TrailRenderer::inPlace() const {
     for (const Point& point : way)
         if (placed.empty() || distance(placed.back(), point.place) > 1e-4f)
             placed.push_back(point.place);
+    if (placed.size() > 2) roundCorners(placed);
     return placed;
 }
 
