@@ -1,7 +1,6 @@
 #include "engine/core/assets.h"
 
 #include <fstream>
-#include <iterator>
 #include <vector>
 
 #include "engine/core/log.h"
@@ -39,8 +38,13 @@ std::filesystem::path find(std::string_view folder, std::string_view name,
 std::optional<std::string> read(const std::filesystem::path& file) {
     std::ifstream stream(file, std::ios::binary);
     if (!stream) return std::nullopt;
-    std::string content(std::istreambuf_iterator<char>(stream), {});
-    if (stream.bad()) return std::nullopt;
+    std::string content;
+    char block[16384];
+    do {
+        stream.read(block, sizeof block);
+        content.append(block, std::size_t(stream.gcount()));
+    } while (stream);
+    if (stream.bad()) return std::nullopt;  // a folder, for one
     return content;
 }
 

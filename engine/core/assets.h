@@ -16,6 +16,7 @@ void addRoot(const std::filesystem::path& folder);
 /// Empty when there is no such file. A name that leads out of its folder is never found.
 std::filesystem::path find(std::string_view folder, std::string_view name,
                            std::string_view ending = ".json");
+/// The whole content of any file; none when it is missing or can't be read.
 std::optional<std::string> read(const std::filesystem::path& file);
 /// Null after one clear line in the log when the file can't be read or is not JSON.
 Json readJson(const std::filesystem::path& file);

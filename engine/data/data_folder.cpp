@@ -1,14 +1,14 @@
 #include "engine/data/data_folder.h"
 
 #include <fcntl.h>
+#include <pwd.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
-#include <fstream>
-#include <iterator>
 
+#include "engine/core/assets.h"
 #include "engine/core/log.h"
 
 namespace {
@@ -17,7 +17,11 @@ std::filesystem::path usersDataFolder() {
     const char* set = std::getenv("XDG_DATA_HOME");
     if (set && set[0] == '/') return set;
     const char* home = std::getenv("HOME");
-    return std::filesystem::path(home && *home ? home : ".") / ".local" / "share";
+    if (!home || !*home) {
+        const passwd* user = ::getpwuid(::getuid());
+        home = user ? user->pw_dir : ".";
+    }
+    return std::filesystem::path(home) / ".local" / "share";
 }
 
 std::filesystem::path& chosen() {
@@ -68,11 +72,7 @@ bool data::isPlainName(std::string_view name) {
 }
 
 std::optional<std::string> data::read(const std::filesystem::path& file) {
-    std::ifstream stream(file, std::ios::binary);
-    if (!stream) return std::nullopt;
-    std::string content(std::istreambuf_iterator<char>(stream), {});
-    if (stream.bad()) return std::nullopt;
-    return content;
+    return assets::read(file);
 }
 
 bool data::write(const std::filesystem::path& file, std::string_view content) {

@@ -18,6 +18,7 @@ TEST(DataFolder, AWriteThatFailsLeavesTheOldContent) {
     EXPECT_EQ(data::read(file), "old");
     EXPECT_EQ(log.errors().size(), 1u);
     EXPECT_EQ(data::read(folder.path / "missing"), std::nullopt);
+    EXPECT_EQ(data::read(folder.path), std::nullopt);
 }
 
 TEST(DataFolder, NamesThatLeadElsewhereAreNotPlain) {
