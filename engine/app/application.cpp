@@ -26,7 +26,6 @@ constexpr double shortestFrame = 1.0 / 60;  // some effects of the game count fr
 constexpr double secondsWithoutDisplay = 20;
 
 std::atomic<bool> quitAsked = false;
-bool headless = false;
 
 std::filesystem::path programFolder() {
     std::error_code error;
@@ -39,11 +38,11 @@ void askToQuit(int) { quitAsked = true; }
 }  // namespace
 
 void Application::quit() { quitAsked = true; }
-bool Application::isHeadless() { return headless; }
 
-Application::Application(const Options& wanted) : options(wanted) {
+Application::Application(const Options& wanted)
+    : options(wanted), headless(options.headless || !options.picture.empty()) {
     quitAsked = false;
-    headless = options.headless || !options.picture.empty();
+    logging::traceOn = options.trace;
     std::signal(SIGINT, askToQuit);
     std::signal(SIGTERM, askToQuit);
 
@@ -51,7 +50,7 @@ Application::Application(const Options& wanted) : options(wanted) {
     if (const auto file = assets::find("", "layers"); !file.empty())
         layers::read(assets::readJson(file));
     if (!options.dataFolder.empty()) data::setFolder(options.dataFolder);
-    chance().seed(options.seed ? options.seed : std::random_device{}());
+    chance().seed(options.seed ? *options.seed : std::random_device{}());
 
     world = std::make_unique<World>();
     addParts();
@@ -94,7 +93,8 @@ int Application::run(const std::string& firstScene) {
     if (!options.script.empty()) playthrough = std::make_unique<Playthrough>(options.script);
     std::string scene = options.scene;
     if (scene.empty() && playthrough) scene = playthrough->startScene();
-    if (scenes::load(scene.empty() ? firstScene : scene).hasFailed()) return 1;
+    const SceneTask start = scenes::load(scene.empty() ? firstScene : scene);
+    if (start.hasFailed()) return 1;
 
     Playthrough::addCommand("picture", [this](const Playthrough::Words& words) -> std::string {
         if (words.size() != 1 || !data::isPlainName(words[0])) return "needs a plain name";
@@ -106,7 +106,9 @@ int Application::run(const std::string& firstScene) {
         screen::setResolution(std::atoi(words[0].c_str()), std::atoi(words[1].c_str()), false);
         return "";
     });
-    loop();
+    loop(start);
+    if (start.hasFailed()) return 1;
+    if (playthrough) playthrough->end();
     const bool hasPicture = options.picture.empty() || savePicture(options.picture);
     world->tell(Hook::quit);
     return hasPicture && (!playthrough || playthrough->hasHeld()) ? 0 : 1;
@@ -125,11 +127,12 @@ bool Application::savePicture(const std::filesystem::path& file) {
     return true;
 }
 
-void Application::loop() {
+void Application::loop(const SceneTask& start) {
     double left = options.seconds.value_or(0);
     for (bool first = true; !quitAsked && !screen::isCloseRequested(); first = false) {
         const double seconds = headless ? shortestFrame : waitForNextFrame();
         world->frame(seconds);
+        if (start.hasFailed()) break;
         if (first) world->tell(Hook::applicationStart);
         if (playthrough) {
             playthrough->advance(float(seconds));

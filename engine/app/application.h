@@ -20,16 +20,15 @@ public:
 
     /// Ends the program after this frame; the quit hooks run first.
     static void quit();
-    /// Game time runs as fast as the machine can, in even frames.
-    static bool isHeadless();
 
 private:
     void addParts();
-    void loop();
+    void loop(const SceneTask& start);
     double waitForNextFrame();
     bool savePicture(const std::filesystem::path& file);
 
     Options options;
+    bool headless;  // game time runs as fast as the machine can, in even frames
     std::unique_ptr<World> world;
     Renderer* renderer = nullptr;
     std::unique_ptr<Playthrough> playthrough;

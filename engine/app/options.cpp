@@ -2,7 +2,6 @@
 
 #include <charconv>
 #include <cstdio>
-#include <cstring>
 
 const char* Options::help =
     "  --headless      without a window, as fast as the machine can\n"
@@ -12,14 +11,15 @@ const char* Options::help =
     "  --scene NAME    start in this scene\n"
     "  --script FILE   follow a playthrough; the exit status says whether it held\n"
     "  --shot FILE     write the last frame as a picture (PNG)\n"
+    "  --trace         also log what comes every frame\n"
     "  --help          this text\n";
 
 namespace {
 
 template <class Number>
-bool readNumber(const char* word, Number& number) {
-    const char* end = word + std::strlen(word);
-    const auto [stop, error] = std::from_chars(word, end, number);
+bool readNumber(const std::string& word, Number& number) {
+    const char* end = word.data() + word.size();
+    const auto [stop, error] = std::from_chars(word.data(), end, number);
     return error == std::errc() && stop == end;
 }
 
@@ -35,29 +35,26 @@ std::optional<Options> readOptions(int count, const char* const* words, int& sta
             status = 0;
             return std::nullopt;
         }
-        if (option == "--headless") {
-            options.headless = true;
+        if (option == "--headless" || option == "--trace") {
+            (option == "--trace" ? options.trace : options.headless) = true;
             continue;
         }
-        const char* value = i + 1 < count ? words[i + 1] : nullptr;
-        double seconds = 0;
-        bool known = true, right = value != nullptr;
-        if (option == "--seconds") {
-            right = right && readNumber(value, seconds) && seconds >= 0;
-            options.seconds = seconds;
-        } else if (option == "--seed") {
-            right = right && readNumber(value, options.seed);
-        } else if (option == "--data") {
-            if (right) options.dataFolder = value;
-        } else if (option == "--scene") {
-            if (right) options.scene = value;
-        } else if (option == "--script") {
-            if (right) options.script = value;
-        } else if (option == "--shot") {
-            if (right) options.picture = value;
-        } else {
+        const std::string value = i + 1 < count ? words[i + 1] : "";
+        bool known = true, right = !value.empty();
+        if (option == "--seconds")
+            right = readNumber(value, options.seconds.emplace()) && *options.seconds >= 0;
+        else if (option == "--seed")
+            right = readNumber(value, options.seed.emplace());
+        else if (option == "--data")
+            options.dataFolder = value;
+        else if (option == "--scene")
+            options.scene = value;
+        else if (option == "--script")
+            options.script = value;
+        else if (option == "--shot")
+            options.picture = value;
+        else
             known = false;
-        }
         if (!known || !right) {
             std::fprintf(stderr,
                          known ? "%s needs a value of its kind. The options:\n%s"

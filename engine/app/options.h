@@ -5,13 +5,14 @@
 
 /// What the command line asks for.
 struct Options {
-    bool headless = false;          // no window; game time runs as fast as the machine can
-    std::optional<double> seconds;  // end after so much game time
-    std::uint64_t seed = 0;         // 0: another one each time
-    std::string dataFolder;         // empty: the user's own
-    std::string scene;              // empty: where the game starts
-    std::string script;             // a playthrough to follow
-    std::string picture;            // write the last frame here
+    bool headless = false;              // no window; game time runs as fast as the machine can
+    std::optional<double> seconds;      // end after so much game time
+    std::optional<std::uint64_t> seed;  // none: another one each time
+    std::string dataFolder;             // empty: the user's own
+    std::string scene;                  // empty: where the game starts
+    std::string script;                 // a playthrough to follow
+    std::string picture;                // write the last frame here
+    bool trace = false;                 // the log also tells what comes every frame
 
     static const char* help;
 };

@@ -71,7 +71,7 @@ Playthrough::Playthrough(const std::string& file)
     if (const auto content = assets::read(file))
         read(*content);
     else
-        lines.push_back({0, {"(can't read the file)"}});
+        fail({}, "can't be read");
 }
 
 void Playthrough::addCommand(std::string name, Command command) {
@@ -179,10 +179,15 @@ std::optional<bool> Playthrough::test(const Words& words, std::size_t from) {
     return condition->second(arguments);
 }
 
+void Playthrough::end() {
+    if (!finished) fail(lines.empty() ? Line{} : lines.front(), "the game ended before");
+}
+
 void Playthrough::fail(const Line& line, std::string_view why) {
     finished = true;
-    std::string command;
-    for (const std::string& word : line.words) command += word + ' ';
-    problem = text::join("Playthrough ", name, ", line ", line.number, ": ", command, "- ", why);
+    problem = text::join("Playthrough ", name, ": ");
+    if (line.number > 0) problem += text::join("line ", line.number, ": ");
+    for (const std::string& word : line.words) problem += word + ' ';
+    problem += text::join(line.words.empty() ? "" : "- ", why);
     logError(problem);
 }

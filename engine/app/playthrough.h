@@ -40,6 +40,8 @@ public:
     const std::string& startScene() const { return firstScene; }
     /// Once a frame, with the unscaled seconds that have gone by.
     void advance(float seconds);
+    /// The program ends; lines that are left didn't hold.
+    void end();
     bool isFinished() const { return finished; }
     bool hasHeld() const { return finished && problem.empty(); }
 

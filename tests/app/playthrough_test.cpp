@@ -37,6 +37,20 @@ TEST(Playthrough, HoldsOrSaysWhichLineDidNot) {
     EXPECT_TRUE(world.log.has("line 1: dance - is not a command"));
 }
 
+TEST(Playthrough, ThatIsCutShortOrMissingDidNotHold) {
+    TestWorld world;
+    const TemporaryFolder folder;
+    data::write(folder.path / "play.txt", "wait 10\n");
+    Playthrough cutShort((folder.path / "play.txt").string());
+    cutShort.advance(1);
+    cutShort.end();
+    EXPECT_FALSE(cutShort.hasHeld());
+    EXPECT_TRUE(world.log.has("line 1: wait 10 - the game ended before"));
+    const Playthrough missing((folder.path / "none.txt").string());
+    EXPECT_TRUE(missing.isFinished() && !missing.hasHeld());
+    EXPECT_TRUE(world.log.has("none.txt: can't be read"));
+}
+
 TEST(Playthrough, ReadsFieldsAsTheConsolePrintsThem) {
     TestWorld world;
     world.make<BoxCollider>("Area", [](BoxCollider& box) { box.isTrigger = true; });
