@@ -84,7 +84,8 @@ void write(LogLevel level, std::string_view line) {
     const std::lock_guard lock(guard());
     std::fprintf(stdout, "%s%.*s\n", level == LogLevel::error ? "ERROR: " : "", int(line.size()),
                  line.data());
-    if (level == LogLevel::error) std::fflush(stdout);
+    // Whoever follows the log sees it at once, also in a pipe, and a crash takes nothing along.
+    if (level != LogLevel::trace) std::fflush(stdout);
     for (std::size_t i = 0; i < listeners().size(); ++i) listeners()[i]->heard(level, line);
 }
 
