@@ -26,8 +26,12 @@ void SetupLogoDisplay::Play() {
 }
 
 void SetupLogoDisplay::onFrame() {
-    constexpr float longestFrame = 0.1f;  // a slow machine shows every logo for its whole time
-    if (!started || finished || Clock::frameTime() > longestFrame) return;
+    constexpr float longestFrame = 0.1f;
+    constexpr int mostHitches = 10;
+    if (!started || finished) return;
+    // A hitch takes nothing from a logo; a machine that is always slow gets past it all the same.
+    hitches = Clock::frameTime() > longestFrame ? hitches + 1 : 0;
+    if (hitches > 0 && hitches <= mostHitches) return;
 
     CanvasElement& logo = *logos[std::size_t(index)];
     timer += Clock::frameTime() / fadeTime;

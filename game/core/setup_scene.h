@@ -23,6 +23,7 @@ public:
 
 private:
     void showNext();
+    int hitches = 0;  // frames in a row that took too long
 };
 
 /// The first scene of every run: brings the service up, shows the logos, reads the save slots and

@@ -70,6 +70,12 @@ TEST_F(StartUp, ShowsTheLogosOnceAndWaitsForAPlayer) {
     EXPECT_EQ(world->log.errors(), std::vector<std::string>{});
 }
 
+TEST_F(StartUp, ASlowMachineGetsPastTheLogos) {
+    begin();
+    world->frames(100, 0.2);
+    EXPECT_TRUE(logos("HalvaneLogo").IsFinished());
+}
+
 TEST_F(StartUp, AnotherPlayerStartsTheWholeGameAnewWithoutLogos) {
     service->slots["SLOT1"] = storedSample("save-ordinary.bin");
     begin();
