@@ -1,22 +1,43 @@
 #include "game/examples/fencer.h"
 
 #include "engine/animation/animator.h"
-#include "engine/input/input.h"
+#include "engine/audio/audio.h"
 #include "engine/physics/physics.h"
+#include "engine/render/line_renderer.h"
+#include "game/actors/damageable.h"
+#include "game/input_camera/buttons.h"
 
 COMPONENT(Fencer, Component,
           FIELDS(blade, reach, hits, salutes) CALLS(OpenHitWindow, CloseHitWindow, Salute))
 
 void Fencer::onStep() {
-    if (input::wentDown(Key::space) || input::wentDown(PadControl::action1))
-        object().get<Animator>()->setTrigger("swing");
-    if (isOpen) checkHit();
+    if (Buttons::Tapped("Attack")) object().get<Animator>()->setTrigger("swing");
+    if (canHit) checkHit();
 }
+
+void Fencer::OpenHitWindow() {
+    canHit = blade->emitting = true;
+    audio::post("SwordSwing", &object());
+}
+
+void Fencer::CloseHitWindow() { canHit = blade->emitting = false; }
 
 void Fencer::checkHit() {
     std::array<physics::Hit, 1> hit;
-    if (physics::sphereOverlap(blade->position(), reach, hit, LayerMask::of({"Enemy"})) == 0)
-        return;
+    const Vec3 place = blade->object().position();
+    if (physics::sphereOverlap(place, reach, hit, LayerMask::of({"Enemy"})) == 0) return;
+    canHit = false;  // one blow, one hit
     ++hits;
-    isOpen = false;  // one blow, one hit
+    if (auto* struck = hit[0].collider->object().getInParents<Damageable>())
+        struck->ReceiveDamage(1, 0, object().position(), hit[0].point,
+                              Damageable::DamageType::Standard, 1);
+}
+
+void Fencer::Salute(SceneObject* whom) {
+    constexpr float widestView = 30;  // degrees
+    const SceneObject& head = *object().child("Hips/Spine/Head");
+    if (!whom || angleBetween(head.forward(), whom->position() - head.position()) > widestView)
+        return;
+    ++salutes;
+    object().get<Animator>()->setTrigger("salute");
 }

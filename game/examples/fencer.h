@@ -1,21 +1,24 @@
 #pragma once
 #include "engine/engine.h"
 
-/// Swings when asked to. The swing's clip opens and closes the time in which the blade hits.
+class TrailRenderer;
+
+/// Swings its blade when the player attacks. The swing's clip opens and closes the time in which
+/// the blade hits.
 class Fencer : public Component {
 public:
-    Ref<SceneObject> blade;
-    float reach = 0.4f;  // around the blade
+    Ref<TrailRenderer> blade;  // on the middle of it
+    float reach = 0.5f;        // around that
     int hits = 0;
     int salutes = 0;
 
-    void OpenHitWindow() { isOpen = true; }
-    void CloseHitWindow() { isOpen = false; }
-    void Salute() { ++salutes; }
+    void OpenHitWindow();
+    void CloseHitWindow();
+    void Salute(SceneObject* whom);  // if it has an eye on them
 
     void onStep() override;
 
 private:
     void checkHit();
-    bool isOpen = false;
+    bool canHit = false;
 };

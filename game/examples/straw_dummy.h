@@ -1,0 +1,19 @@
+#pragma once
+#include "game/actors/damageable.h"
+
+class ParticleSystem;
+
+/// Takes blows: it leans away from them, swings back and loses some of its straw.
+class StrawDummy : public Damageable {
+public:
+    Ref<SceneObject> post;  // leans from its foot
+    Ref<ParticleSystem> straw;
+    int blows = 0;
+
+    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
+                       float hitForce) override;
+    void onStep() override;
+
+private:
+    Vec3 lean{0}, speed{0};  // of a point one unit up the post
+};
