@@ -47,7 +47,7 @@ SceneTask SceneRoad::unload(Scene* scene, std::string_view name) {
     task.state = std::make_shared<SceneTask::State>();
     task.state->name = name;
     task.state->closing = scene;
-    if (!scene) {
+    if (!scene || scene == world().state->kept) {
         logError("The scene \"", name, "\" is not open");
         task.state->done = task.state->failed = true;
         return task;

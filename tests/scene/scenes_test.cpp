@@ -128,6 +128,15 @@ TEST(Scenes, SingleLoadClosesAllButKeptObjects) {
     EXPECT_EQ(scenes::open().size(), 1u);
 }
 
+TEST(Scenes, ThePlaceOfKeptObjectsIsNoSceneToClose) {
+    TestWorld world;
+    Sign& sign = world.make<Sign>("Kept");
+    sign.object().keepAcrossLoads();
+    EXPECT_TRUE(scenes::unload(*sign.object().scene()).hasFailed());
+    world.frame(0);
+    EXPECT_TRUE(world.find("Kept"));
+}
+
 TEST(Scenes, AListenerThatFailsKeepsNobodyFromHearing) {
     TestWorld world;
     const Ref<Sign> clumsy = &world.make<Sign>("Clumsy"), next = &world.make<Sign>("Next");
