@@ -52,7 +52,10 @@ LayerMask LayerMask::of(std::initializer_list<std::string_view> names) {
     LayerMask mask;
     for (std::string_view name : names) {
         const int layer = layers::find(name);
-        if (layer >= 0) mask.bits |= 1u << layer;
+        if (layer < 0)
+            logError("No layer is called \"", name, '"');
+        else
+            mask.bits |= 1u << layer;
     }
     return mask;
 }
