@@ -1,7 +1,12 @@
 #include "engine/core/record_reader.h"
 
 void RecordReader::wrong(std::string_view expected, const Json& found) {
-    std::string place = file + ": ";
+    tell("", expected, found);
+}
+
+void RecordReader::tell(std::string_view owner, std::string_view expected,
+                        const Json& found) const {
+    std::string place = text::join(file, ": ", owner);
     for (const std::string& step : steps) {
         if (&step != &steps.front() && step[0] != '[') place += '.';
         place += step;

@@ -37,7 +37,7 @@ struct FieldTraits<NamedValues<V>> {
 ///
 ///     RecordReader reader("audio/game.json");
 ///     reader.read("events", json["events"], bank.events);
-class RecordReader final : public FieldSource {
+class RecordReader : public FieldSource {
 public:
     explicit RecordReader(std::string fileName) : file(std::move(fileName)) {}
 
@@ -55,6 +55,10 @@ public:
     Tracked* find(std::string_view name, const Type& type) override;
     void enter(std::string step) override { steps.push_back(std::move(step)); }
     void leave() override { steps.pop_back(); }
+
+protected:
+    /// `owner`: whose fields these are, as the line shall name it.
+    void tell(std::string_view owner, std::string_view expected, const Json& found) const;
 
 private:
     std::string file;

@@ -139,18 +139,10 @@ void ObjectReader::readFields() {
 }
 
 void ObjectReader::wrong(std::string_view expected, const Json& found) {
-    std::string place = file + ": ";
-    if (object) place += object->path() + ": ";
-    if (component) place += std::string(component->type().name) + '.';
-    bool first = true;
-    for (const std::string& step : steps) {
-        if (!first && step[0] != '[') place += '.';
-        place += step;
-        first = false;
-    }
-    if (!steps.empty()) place += ": ";
-    std::string value = found.isText() || found.isNumber() || found.isBool() ? found.dump() : "";
-    logError(place, "expected ", expected, ", found ", value.empty() ? found.kindName() : value);
+    std::string owner;
+    if (object) owner += object->path() + ": ";
+    if (component) owner += text::join(component->type().name, '.');
+    tell(owner, expected, found);
 }
 
 SceneObject* ObjectReader::follow(std::string_view path) const {

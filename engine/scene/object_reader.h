@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/core/record_reader.h"
 #include "engine/scene/life.h"
 
 /// Builds objects from the JSON of a scene or template file. A mistake in the file becomes one
@@ -19,9 +20,9 @@
 /// References name objects by path: "/Room/Lever" from the top of the file, "Lever" or "../Lever"
 /// from the own object, "." the own object, "@gate" a template. For a field that wants a component
 /// it is the first one of that kind on the named object. In a template's file "/" is the template.
-class ObjectReader final : private FieldSource {
+class ObjectReader final : private RecordReader {
 public:
-    explicit ObjectReader(std::string fileName) : file(std::move(fileName)) {}
+    using RecordReader::RecordReader;
 
     /// The objects sleep until somebody wakes them.
     std::vector<SceneObject*> readScene(const Json& json, Scene& scene);
@@ -44,15 +45,11 @@ private:
 
     void wrong(std::string_view expected, const Json& found) override;
     Tracked* find(std::string_view name, const Type& type) override;
-    void enter(std::string step) override { steps.push_back(std::move(step)); }
-    void leave() override { steps.pop_back(); }
 
-    std::string file;
     std::vector<SceneObject*> tops;
     std::vector<Fields> unread;
     SceneObject* object = nullptr;  // where the reader stands
     const Component* component = nullptr;
-    std::vector<std::string> steps;
     bool inTemplate = false;
     static inline std::vector<const SceneObject*> halfRead;  // templates without all their fields
 };
