@@ -66,10 +66,10 @@ Animation::~Animation() {
 }
 
 void Animation::animate(float frameTime) {
-    bends::takeBack();
     members<Timeline>.forEach(
         [&](Timeline& timeline) { timeline.advance(timeOf(timeline, frameTime)); });
 
+    bends::takeBack();  // not before: who takes a signal sees the figures as they were shown
     members<Animator>.forEach([&](Animator& animator) {
         AnimatorPlay& play = animator.ready();
         if (!play.isBound()) play.bind(animator);
