@@ -1,5 +1,7 @@
 #include "engine/scene/scene_object.h"
 
+#include <limits>
+
 #include "engine/scene/life.h"
 #include "engine/scene/world_state.h"
 
@@ -120,7 +122,20 @@ void SceneObject::setSimulatedPose(Vec3 position, Quat rotation) {
     inMovedList = listed;
 }
 
+namespace {
+
+/// Along an axis that is scaled to nothing the whole stays as it is.
+Vec3 share(Vec3 whole, Vec3 scale) {
+    for (int i = 0; i < 3; ++i)
+        if (scale[i] != 0) whole[i] /= scale[i];
+    return whole;
+}
+
+}  // namespace
+
 Vec3 SceneObject::pointToLocal(Vec3 point) const {
+    const bool isFlat = std::abs(glm::determinant(toWorld())) < std::numeric_limits<float>::min();
+    if (isFlat) return share(directionToLocal(point - position()), worldScale());
     return Vec3(glm::inverse(toWorld()) * Vec4(point, 1));
 }
 
@@ -167,9 +182,7 @@ void SceneObject::setParent(SceneObject* parent, bool keepWorldPose) {
     siblings().add(*this);
 
     if (keepWorldPose) {
-        const Vec3 around = parent ? parent->worldScale() : Vec3(1);
-        auto share = [](float whole, float part) { return part == 0 ? whole : whole / part; };
-        ownScale = {share(scale.x, around.x), share(scale.y, around.y), share(scale.z, around.z)};
+        ownScale = parent ? share(scale, parent->worldScale()) : scale;
         setPose(place, turn);
     }
     changed();

@@ -184,4 +184,16 @@ TEST(Objects, ReparentingKeepsThePlaceUnderAScaledParent) {
     EXPECT_LT(distance(child.position(), {6, 0, 0}), 1e-4f);
 }
 
+TEST(Objects, BelowWhatIsScaledToNothingKeepTheirPlaceForLater) {
+    TestWorld world;
+    SceneObject& parent = createObject("Parent");
+    parent.setPose({1, 2, 3}, fromEuler({0, 90, 0}));
+    parent.setLocalScale({0, 1, 0});
+    SceneObject& child = createObject("Child");
+    child.setPosition({5, 4, 0});
+    child.setParent(&parent);
+    parent.setLocalScale(Vec3(1));
+    EXPECT_LT(distance(child.position(), {5, 4, 0}), 1e-4f);
+}
+
 }  // namespace
