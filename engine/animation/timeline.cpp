@@ -125,8 +125,10 @@ bool Timeline::fireSignalsUpTo(float time) {
     Play& play = ready();
     now = time;
     const int jumps = play.jumps;
+    const bool wasPlaying = playing;
     const auto& signals = play.data->signals;
-    while (play.jumps == jumps && play.nextSignal < signals.size() &&
+    // What comes after a signal that pauses waits, too, however long this frame is.
+    while (play.jumps == jumps && (playing || !wasPlaying) && play.nextSignal < signals.size() &&
            signals[play.nextSignal].call.time <= time) {
         const TimelineData::Signal& signal = signals[play.nextSignal++];
         const TimelineTrack& track = play.tracks[signal.track];

@@ -76,12 +76,26 @@ TEST(Timeline, LoopsOrHoldsItsEnd) {
     EXPECT_EQ(hold.time(), 2);
 }
 
-/// Stops its timeline in the middle of a row of signals.
+/// Halts its timeline in the middle of a row of signals.
 class Interrupter : public Component {
 public:
     void Stop() { object().get<Timeline>()->stop(); }
+    void Pause() { object().get<Timeline>()->pause(); }
 };
-COMPONENT(Interrupter, Component, CALLS(Stop))
+COMPONENT(Interrupter, Component, CALLS(Stop, Pause))
+
+TEST(Timeline, SignalsWaitForTheEndOfAPause) {
+    Stage stage;
+    Timeline& timeline = stage.timeline(
+        R"({"kind": "signals", "signals": [[0, "Step", 0], [0.1, "Pause"], [0.2, "Step", 1]]})");
+    timeline.object().add<Interrupter>();
+    timeline.play();
+    stage.frames(2, 0.3);
+    EXPECT_EQ(stage.listener->take(), "Step0 ");
+    timeline.play();
+    stage.frames(1, 0.01);
+    EXPECT_EQ(stage.listener->take(), "Step1 ");
+}
 
 TEST(Timeline, SignalsMayStopItAndHandOverObjects) {
     Stage stage;
