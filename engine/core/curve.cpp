@@ -18,8 +18,9 @@ Curve Curve::ease(float time0, float value0, float time1, float value1) {
     return Curve({{time0, value0, 0, 0}, {time1, value1, 0, 0}});
 }
 
-Curve Curve::through(std::vector<std::pair<float, float>> points) {
+Curve Curve::through(const std::vector<std::pair<float, float>>& points) {
     std::vector<Key> keys;
+    keys.reserve(points.size());
     for (auto [time, value] : points) keys.push_back({time, value, 0, 0});
     Curve curve(std::move(keys));
     for (std::size_t i = 1; i < curve.keys.size(); ++i) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <utility>
 #include <vector>
 
 /// A smooth line through keys. Outside the keys it holds its end values; without keys it is the
@@ -17,7 +18,7 @@ public:
     /// Flat at both ends.
     static Curve ease(float time0, float value0, float time1, float value1);
     /// Straight lines from point to point: {time, value}, …
-    static Curve through(std::vector<std::pair<float, float>> points);
+    static Curve through(const std::vector<std::pair<float, float>>& points);
     static Curve constant(float value) { return line(0, value, 1, value); }
 
     float operator()(float time) const;

@@ -8,8 +8,8 @@
 #include "engine/core/ref.h"
 
 /// A list of listeners. Joining and leaving are safe at any time, also while the event is being
-/// raised: who has left hears nothing more, who joins hears the next one. A listener that fails is a
-/// line in the log, and the others still hear it.
+/// raised: who has left hears nothing more, who joins hears the next one. A listener that fails is
+/// a line in the log, and the others still hear it.
 template <class... Values>
 class Event {
 public:

@@ -111,8 +111,8 @@ inline auto nextFrame() {
     return Wait{};
 }
 
-/// Tested at once, then once a frame. Capture by reference: the routine's locals live as long as the
-/// wait.
+/// Tested at once, then once a frame. Capture by reference: the routine's locals live as long as
+/// the wait.
 template <class Condition>
 auto until(Condition condition) {
     static_assert(std::is_trivially_destructible_v<Condition>,

@@ -172,7 +172,7 @@ private:
     friend class World;
 
     SceneObject() = default;
-    ~SceneObject() = default;
+    ~SceneObject() override = default;
 
     Component& add(const Type& type, void (*prepare)(Component&, void*), void* context);
     Component* find(const Type& type) const;

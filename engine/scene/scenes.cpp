@@ -120,7 +120,7 @@ Event<Scene&> scenes::loaded;
 bool scenes::exists(std::string_view name) { return !assets::find("scenes", name).empty(); }
 
 SceneTask scenes::load(std::string_view name, LoadMode mode) {
-    const SceneTask task = SceneRoad::load(name, mode, true);
+    SceneTask task = SceneRoad::load(name, mode, true);
     if (!task.hasFailed()) SceneRoad::hurry();
     return task;
 }

@@ -26,7 +26,7 @@ TEST(Maths, YawTurnsForwardTowardsRightAndPitchUpIsNegative) {
 
 TEST(Maths, EulerAnglesReadBackAsTheSameRotation) {
     for (const Vec3& angles : {Vec3(10, 20, 30), Vec3(350, 200, 300), Vec3(90, 40, 0),
-                              Vec3(270, 0, 0), Vec3(0, 180, 0)}) {
+                               Vec3(270, 0, 0), Vec3(0, 180, 0)}) {
         const Vec3 back = toEuler(fromEuler(angles));
         EXPECT_LT(angleBetween(fromEuler(back), fromEuler(angles)), 0.1f);
         for (int i = 0; i < 3; ++i) EXPECT_TRUE(back[i] >= 0 && back[i] < 360);
