@@ -108,6 +108,9 @@ std::string graphics::openWindow(const std::string& title, int width, int height
     return "this display has no OpenGL ES 3.0 (" + why + ')';
 }
 
+bool graphics::isOutOfSight() {
+    return theWindow && SDL_GetWindowFlags(theWindow) & (SDL_WINDOW_MINIMIZED | SDL_WINDOW_HIDDEN);
+}
 void graphics::showFrame() {
     if (theWindow) SDL_GL_SwapWindow(theWindow);
 }

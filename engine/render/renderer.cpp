@@ -129,7 +129,7 @@ void blowWind() {
 }  // namespace
 
 void Renderer::present() {
-    const bool draws = studio && drawsFrames;
+    const bool draws = studio && drawsFrames && !graphics::isOutOfSight();
     if (draws) {
         graphics::drawCalls = 0;
         studio->counts = {};
