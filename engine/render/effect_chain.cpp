@@ -54,6 +54,13 @@ void ScreenPass::setPicture(const char* name, GLuint picture) {
 }
 
 void copyPicture(const Target& from, GLuint frame, int width, int height, bool over) {
+    if (!over) {  // a copy of memory where no graphics card helps
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                          GL_NEAREST);
+        return;
+    }
     static ScreenPass copy(effectText::copy);
     Target to;
     to.frame = frame;
@@ -99,16 +106,26 @@ Vec4 asVector(Colour colour) { return {colour.r, colour.g, colour.b, colour.a}; 
 void EffectChain::shadeFolds(const Camera& camera, const Target& light) {
     const auto* folds = find<AmbientOcclusion>(camera);
     if (!folds || folds->settings.strength <= 0) return;
-    static ScreenPass look(effectText::folds), apply(effectText::foldsApply);
+    static ScreenPass look(effectText::folds), blur(effectText::foldsBlur),
+        apply(effectText::foldsApply);
     const TargetLoan open(light.width / 2, light.height / 2, GL_R8, false);
+    const TargetLoan soft(light.width / 2, light.height / 2, GL_R8, false);
+    const Mat4 back = glm::inverse(camera.projection());
     look.begin(*open);
     look.setPicture("depth", light.depth);
+    look.set("lens", Vec4(2 * back[0][0], 2 * back[1][1], back[3][0] - back[0][0],
+                          back[3][1] - back[1][1]));
+    look.set("depthLens", Vec4(back[2][2], back[3][2], back[2][3], back[3][3]));
     look.set("radius", std::max(folds->settings.radius, 0.01f));
     look.set("pixelsPerUnit", camera.projection()[1][1] * float(light.height) * 0.5f);
     look.draw();
 
+    blur.begin(*soft);
+    blur.setPicture("openness", open->picture);
+    blur.draw();
+
     apply.begin(light);
-    apply.setPicture("openness", open->picture);
+    apply.setPicture("openness", soft->picture);
     apply.set("baseColour", asVector(folds->settings.baseColour.linear()));
     apply.set("strength", clamp01(folds->settings.strength));
     setBlending(Shader::Blend::multiply);
@@ -199,7 +216,7 @@ TargetLoan EffectChain::finish(Camera& camera, const Target& light) {
               vignette ? Vec4(vignette->intensity, vignette->smoothness, vignette->roundness, 0)
                        : Vec4(0, 1, 0, 0));
     grade.set("grain", grain ? grain->intensity : 0);
-    grade.set("chance", float(Clock::frameCount() % 61));
+    grade.set("chance", grain ? float(Clock::frameCount() % 61) : 0);
     grade.draw();
 
     const auto* smoothing = find<AntiAliasing>(camera);

@@ -12,20 +12,18 @@ uniform sampler2D picture;
 void main() { result = texture(picture, uv); }
 )";
 
+// In the space of the camera, which costs much less than going back to the world each time.
 const char* const folds = R"(
 uniform sampler2D depth;
+uniform vec4 lens, depthLens;  // what undoes the projection
 uniform float radius, pixelsPerUnit;
 
 vec3 placeAt(vec2 at) {
-    vec4 there = clipToWorld * vec4(vec3(at, texture(depth, at).r) * 2.0 - 1.0, 1);
-    return there.xyz / there.w;
+    vec2 far = depthLens.xz * (texture(depth, at).r * 2.0 - 1.0) + depthLens.yw;
+    return vec3(at * lens.xy + lens.zw, far.x) / far.y;
 }
 
 void main() {
-    if (texture(depth, uv).r >= 1.0) {
-        result = vec4(1);
-        return;
-    }
     vec3 place = placeAt(uv);
     vec2 pixel = pictureSize.zw;
     // The flatter neighbour on each side: across an edge the slope means nothing.
@@ -33,22 +31,32 @@ void main() {
     vec3 below = place - placeAt(uv - vec2(0, pixel.y)), above = placeAt(uv + vec2(0, pixel.y)) - place;
     vec3 across = dot(left, left) < dot(right, right) ? left : right;
     vec3 upwards = dot(below, below) < dot(above, above) ? below : above;
-    vec3 normal = normalize(cross(across, upwards));
-    if (dot(normal, cameraPlace.xyz - place) < 0.0) normal = -normal;
+    vec3 normal = normalize(cross(upwards, across));
 
-    float away = cameraForward.w > 0.0 ? 1.0 : dot(place - cameraPlace.xyz, cameraForward.xyz);
-    float reach = clamp(radius * pixelsPerUnit / away, 2.0, 60.0);
-    float turn = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) * 6.2831853;
+    float away = cameraForward.w > 0.0 ? 1.0 : place.z;
+    vec2 reach = clamp(radius * pixelsPerUnit / away, 2.0, 60.0) * pixel;
+    float turn = grainAt(gl_FragCoord.xy) * 6.2831853;
+    vec2 way = vec2(cos(turn), sin(turn));
     float hidden = 0.0;
     const int samples = 9;
     for (int i = 0; i < samples; ++i) {
-        float far = (float(i) + 0.5) / float(samples), angle = turn + far * 6.2831853 * 3.0;
-        vec3 way = placeAt(uv + vec2(cos(angle), sin(angle)) * far * reach * pixel) - place;
-        float length2 = dot(way, way);
+        vec3 there = placeAt(uv + way * reach * ((float(i) + 0.5) / float(samples))) - place;
+        float length2 = dot(there, there);
         float near = max(1.0 - length2 / (radius * radius), 0.0);
-        hidden += max(dot(way, normal) - 0.06 * radius, 0.0) * near / (sqrt(length2) + 0.02 * radius);
+        hidden += max(dot(there, normal) - 0.06 * radius, 0.0) * near / (sqrt(length2) + 0.02 * radius);
+        way = vec2(-0.5 * way.x - 0.8660254 * way.y, 0.8660254 * way.x - 0.5 * way.y);  // a third round
     }
     result = vec4(clamp(1.0 - 2.2 * hidden / float(samples), 0.0, 1.0));
+}
+)";
+
+// The mean of four by four, whose middle lies half a pixel further up and to the right.
+const char* const foldsBlur = R"(
+uniform sampler2D openness;
+void main() {
+    vec2 pixel = 1.0 / vec2(textureSize(openness, 0));
+    result = 0.25 * (texture(openness, uv - 0.5 * pixel) + texture(openness, uv + 1.5 * pixel) +
+                     texture(openness, uv + vec2(-0.5, 1.5) * pixel) + texture(openness, uv + vec2(1.5, -0.5) * pixel));
 }
 )";
 
@@ -57,12 +65,8 @@ uniform sampler2D openness;
 uniform vec4 baseColour;
 uniform float strength;
 void main() {
-    vec2 pixel = 1.0 / vec2(textureSize(openness, 0));
-    float sum = 0.0;
-    for (float y = -1.5; y < 2.0; y += 1.0)
-        for (float x = -1.5; x < 2.0; x += 1.0) sum += texture(openness, uv + vec2(x, y) * pixel).r;
-    float open = mix(1.0, sum / 16.0, strength);
-    result = vec4(mix(baseColour.rgb, vec3(1), open), 1);
+    float open = texture(openness, uv - 0.5 / vec2(textureSize(openness, 0))).r;
+    result = vec4(mix(baseColour.rgb, vec3(1), mix(1.0, open, strength)), 1);
 }
 )";
 
@@ -128,10 +132,9 @@ uniform float spread;
 void main() {
     vec2 pixel = 1.0 / vec2(textureSize(wider, 0));
     vec3 sum = vec3(0);
-    for (float y = -1.0; y < 2.0; y += 1.0)
-        for (float x = -1.0; x < 2.0; x += 1.0)
-            sum += texture(wider, uv + vec2(x, y) * pixel).rgb * (2.0 - abs(x)) * (2.0 - abs(y));
-    result = vec4(mix(texture(light, uv).rgb, sum / 16.0, spread), 1);
+    for (float y = -0.5; y < 1.0; y += 1.0)
+        for (float x = -0.5; x < 1.0; x += 1.0) sum += texture(wider, uv + vec2(x, y) * pixel).rgb;
+    result = vec4(mix(texture(light, uv).rgb, sum * 0.25, spread), 1);
 }
 )";
 
@@ -175,10 +178,8 @@ void main() {
     float inside = pow(clamp(1.0 - dot(off, off), 0.0, 1.0), vignetteShape.y * 5.0);
     c *= mix(vignetteColour.rgb, vec3(1), vignetteShape.x > 0.0 ? inside : 1.0);
 
-    if (grain > 0.0) {
-        float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy + chance * 97.0, vec2(0.06711056, 0.00583715))));
-        c += (noise - 0.5) * grain * (1.0 - 0.6 * grey);
-    }
+    // Without any, soft light would lie in bands.
+    c += (grainAt(gl_FragCoord.xy + chance * 97.0) - 0.5) * (grain * (1.0 - 0.6 * grey) + 1.0 / 255.0);
     result = vec4(clamp(c, 0.0, 1.0) * here.a, here.a);
 }
 )";

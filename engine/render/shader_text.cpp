@@ -42,6 +42,9 @@ vec3 towardsCamera(vec3 place) {
     return cameraForward.w > 0.0 ? -cameraForward.xyz : normalize(cameraPlace.xyz - place);
 }
 
+// From 0 to 1, different for neighbours and even over some of them.
+float grainAt(vec2 pixel) { return fract(52.9829189 * fract(dot(pixel, vec2(0.06711056, 0.00583715)))); }
+
 vec3 toLinear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
 vec4 colourAt(sampler2D picture, vec2 uv) {
     vec4 c = texture(picture, uv);
@@ -342,6 +345,10 @@ void main() {
     s.glow = vec3(0);
     paint(s);
     result = vec4(s.colour + s.glow, s.alpha);
+#ifdef CANVAS
+    // Soft edges would lie in bands where the screen has no colour in between.
+    result.rgb += (grainAt(gl_FragCoord.xy) - 0.5) / (255.0 * max(s.alpha, 0.02));
+#endif
 }
 )";
 
