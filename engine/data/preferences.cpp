@@ -15,17 +15,17 @@ Json& values() {
     if (from == data::folder()) return all;
     from = data::folder();
     all = Json::Table{};
+    std::error_code ignored;
+    if (!std::filesystem::exists(from / fileName, ignored)) return all;
     const auto content = data::read(from / fileName);
-    if (!content) return all;
-    std::string error;
-    Json stored = Json::parse(*content, error);
+    std::string error = "can't be read";
+    Json stored = content ? Json::parse(*content, error) : Json();
     if (error.empty() && !stored.isTable()) error = "expected a table";
     if (error.empty()) {
         all = std::move(stored);
     } else {
         logError(fileName, ": ", error, "; starting with none, the old file is kept as ", fileName,
                  ".broken");
-        std::error_code ignored;
         std::filesystem::rename(from / fileName, from / (std::string(fileName) + ".broken"),
                                 ignored);
     }

@@ -51,4 +51,15 @@ TEST(Preferences, OutliveTheProcessAndSurviveABrokenFile) {
     EXPECT_TRUE(std::filesystem::exists(first.path / "preferences.json.broken"));
 }
 
+TEST(Preferences, KeepAsideWhatCantBeRead) {
+    const TemporaryFolder folder;
+    const LogWatch log;
+    std::filesystem::create_directories(folder.path / "preferences.json/something");
+    data::setFolder(folder.path);
+    preferences::set("SwapSticks", 1);
+    EXPECT_EQ(log.errors().size(), 1u);
+    EXPECT_TRUE(std::filesystem::exists(folder.path / "preferences.json.broken/something"));
+    EXPECT_TRUE(data::read(folder.path / "preferences.json"));
+}
+
 }  // namespace
