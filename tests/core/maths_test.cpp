@@ -50,6 +50,15 @@ TEST(Maths, BlendsClampAndAnglesTakeTheShorterWay) {
     EXPECT_EQ(moveTowards(Vec3(0), Vec3(0, 0, 1), 2), Vec3(0, 0, 1));
 }
 
+TEST(Colours, KeepWhatGlowsAndTurnLinear) {
+    EXPECT_EQ(blend(Colour::black, Colour(4, 0, 0), 0.5f), Colour(2, 0, 0));
+    const Colour linear = Colour(0.5f, 1, 2, 0.5f).linear();
+    EXPECT_NEAR(linear.r, 0.214f, 1e-3f);
+    EXPECT_EQ(linear.g, 1);
+    EXPECT_NEAR(linear.b, 4.595f, 1e-3f);
+    EXPECT_EQ(linear.a, 0.5f);
+}
+
 TEST(Curve, HoldsItsEndsAndDefaultsToTheStraightLine) {
     EXPECT_FLOAT_EQ(Curve()(0.3f), 0.3f);
     EXPECT_FLOAT_EQ(Curve()(7), 1);

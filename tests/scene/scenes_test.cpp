@@ -14,12 +14,13 @@ public:
     Ref<SceneObject> arrow;
     Ref<Sign> other;
 
-    static inline int created = 0;
+    static inline int created = 0, started = 0;
     static inline std::string wordsAtCreation;
     void onCreate() override {
         ++created;
         wordsAtCreation = words;
     }
+    void onStart() override { ++started; }
 };
 COMPONENT(Sign, Component, FIELDS(words, arrow, other))
 
@@ -147,6 +148,50 @@ TEST(Scenes, AListenerThatFailsKeepsNobodyFromHearing) {
     world.open("small_room");
     EXPECT_EQ(next->words, "small_room");
     EXPECT_EQ(world.log.errors(), Lines{"Clumsy (Sign): fell"});
+}
+
+class Traveller : public Component {
+public:
+    bool isStillHere = false;
+    void onStep() override {
+        scenes::load("small_room");
+        isStillHere = scenes::isOpen("faulty") && !scenes::isOpen("small_room");
+        setEnabled(false);
+    }
+};
+COMPONENT(Traveller, Component)
+
+TEST(Scenes, ALoadAskedForInAHookComesWithTheNextFrameAndStartsLast) {
+    TestWorld world;
+    world.open("faulty");
+    const Traveller& traveller = world.make<Traveller>();
+    Sign::created = Sign::started = 0;
+    scenes::loaded.join(&traveller.object(), [](Scene&) { ADD_FAILURE() << "it has gone"; });
+    SceneObject& listener = createObject("Listener");
+    listener.keepAcrossLoads();
+    bool heard = false;
+    scenes::loaded.join(&listener, [&](Scene&) {
+        heard = true;
+        EXPECT_GT(Sign::created, 0);
+        EXPECT_EQ(Sign::started, 0);
+    });
+    world.steps(1);
+    EXPECT_TRUE(traveller.isStillHere);
+    world.steps(1);
+    EXPECT_TRUE(heard);
+    EXPECT_GT(Sign::started, 0);
+}
+
+TEST(Scenes, AnObjectGoesWithItsNewParent) {
+    TestWorld world;
+    world.open("small_room");
+    const Scene& second = world.open("faulty", LoadMode::additive);
+    SceneObject* lamp = world.find("Lamp");
+    lamp->setParent(world.find("D"));
+    EXPECT_EQ(lamp->child("Light")->scene(), &second);
+    scenes::unload("small_room");
+    world.frame(0);
+    EXPECT_TRUE(world.find("Lamp"));
 }
 
 TEST(Scenes, BackgroundLoadsWaitAtNineTenthsAndKeepTheirOrder) {

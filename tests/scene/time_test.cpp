@@ -14,10 +14,12 @@ class Watch : public Component {
 public:
     int steps = 0, frames = 0, starts = 0;
     float lastStepTime = 0, lastFrameTime = 0;
+    std::vector<float> stepsAt;
     void onStart() override { ++starts; }
     void onStep() override {
         ++steps;
         lastStepTime = Clock::frameTime();
+        stepsAt.push_back(Clock::time());
     }
     void onFrame() override {
         ++frames;
@@ -52,6 +54,14 @@ TEST(Time, ASlowFrameSlowsTheGame) {
     Watch& watch = world.make<Watch>();
     world.frame(10);
     EXPECT_EQ(watch.steps, 16);  // a third of a second
+}
+
+TEST(Time, EachStepOfAFrameHasItsOwn) {
+    TestWorld world;
+    Watch& watch = world.make<Watch>();
+    world.frame(0.07);
+    EXPECT_EQ(watch.stepsAt, (std::vector{0.02f, 0.04f, 0.06f}));
+    EXPECT_FLOAT_EQ(Clock::time(), 0.07f);
 }
 
 /// Copies a thing in its own step and looks when the copy starts.
