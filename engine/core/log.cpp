@@ -5,6 +5,8 @@
 #include <cmath>
 #include <cstdio>
 #include <mutex>
+#include <thread>
+#include <utility>
 #include <vector>
 
 namespace text {
@@ -69,6 +71,8 @@ namespace logging {
 bool traceOn = false;
 
 namespace {
+const std::thread::id mainThread = std::this_thread::get_id();
+
 // Service threads log too.
 std::recursive_mutex& guard() {
     static std::recursive_mutex& mutex = *new std::recursive_mutex;
@@ -78,7 +82,19 @@ std::vector<Listener*>& listeners() {
     static std::vector<Listener*>& all = *new std::vector<Listener*>;
     return all;
 }
+
+using Line = std::pair<LogLevel, std::string>;
+std::vector<Line>& unheard() {
+    static std::vector<Line>& all = *new std::vector<Line>;
+    return all;
+}
 }  // namespace
+
+void passOn() {
+    const std::lock_guard lock(guard());
+    for (const auto& [level, line] : std::exchange(unheard(), {}))
+        for (std::size_t i = 0; i < listeners().size(); ++i) listeners()[i]->heard(level, line);
+}
 
 void write(LogLevel level, std::string_view line) {
     const std::lock_guard lock(guard());
@@ -86,7 +102,8 @@ void write(LogLevel level, std::string_view line) {
                  line.data());
     // Whoever follows the log sees it at once, also in a pipe, and a crash takes nothing along.
     if (level != LogLevel::trace) std::fflush(stdout);
-    for (std::size_t i = 0; i < listeners().size(); ++i) listeners()[i]->heard(level, line);
+    unheard().emplace_back(level, line);
+    if (std::this_thread::get_id() == mainThread) passOn();
 }
 
 Listener::Listener(Heard whatToDo) : heard(std::move(whatToDo)) {

@@ -45,7 +45,8 @@ namespace logging {
 extern bool traceOn;
 void write(LogLevel level, std::string_view line);
 
-/// Sees every line that is written, until it goes out of scope.
+/// Sees every line that is written, until it goes out of scope. Hears on the main thread only:
+/// lines of others come with its next one or the next frame.
 class Listener {
 public:
     using Heard = std::function<void(LogLevel, std::string_view)>;
@@ -56,8 +57,11 @@ public:
 
 private:
     friend void write(LogLevel, std::string_view);
+    friend void passOn();
     Heard heard;
 };
+/// Tells the listeners what other threads have written.
+void passOn();
 }  // namespace logging
 
 template <class... Values>

@@ -47,6 +47,7 @@ void World::frame(double realSeconds) {
     Clock::now += real * double(Clock::scale);
     Clock::frame = float(real * double(Clock::scale));
 
+    logging::passOn();
     for (const auto& part : parts) part->takeEvents();
     SceneRoad::advance(*this);
 
