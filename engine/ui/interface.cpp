@@ -1,18 +1,23 @@
 #include "engine/ui/interface.h"
 
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "engine/ui/canvases.h"
 #include "engine/ui/picture_atlas.h"
 
 namespace {
 
 int preparedFrame = -1;
+Vec2 preparedSize{0};
 
 /// Everything is laid out once a frame, before the first picture of it is drawn.
 void prepare() {
     if (preparedFrame == Clock::frameCount()) return;
     preparedFrame = Clock::frameCount();
     canvases::arrange();
+    // On a screen of another size all letters are drawn anew; with the old ones between them they
+    // would lie scattered over many textures.
+    if (std::exchange(preparedSize, screen::size()) != screen::size()) PictureAtlas::get().clear();
     PictureAtlas::get().tidy();
 }
 
