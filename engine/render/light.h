@@ -14,8 +14,8 @@ public:
 
     bool shadows = true;
     float shadowStrength = 1;
-    float shadowBias = 0.05f, shadowNormalBias = 0.4f;  // in world units; in texels of the map
-    float shadowNearPlane = 0.2f;
+    float shadowBias = 0.05f, shadowNormalBias = 0.4f;  // in texels, beyond what the map needs
+    float shadowNearPlane = 0.2f;  // changes nothing: the map reaches all that casts
     int shadowResolution = 2048;
 
     /// A picture that the sun throws on the world, white where it shines; repeats every
