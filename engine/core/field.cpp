@@ -153,7 +153,8 @@ void remapAll(void* owner, const Type& type, CopyMap& map) {
 }
 
 int readEnum(const Json& from, std::span<const char* const> names, FieldSource& source) {
-    if (from.isWhole() && from.toInt(-1) >= 0) return from.toInt();
+    const int number = from.isWhole() ? from.toInt(-1) : -1;
+    if (number >= 0 && (names.empty() || number < int(names.size()))) return number;
     for (std::size_t i = 0; i < names.size(); ++i)
         if (from.text() == names[i]) return int(i);
     std::string expected = names.empty() ? "a whole number" : "one of";
