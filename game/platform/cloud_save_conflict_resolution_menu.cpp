@@ -51,7 +51,7 @@ Culture cultureOf(Language language) {
 }
 
 Culture CreateCultureInfo() {
-    const Culture culture = cultureOf(DialogueManager::GetCurrentLanguage());
+    Culture culture = cultureOf(DialogueManager::GetCurrentLanguage());
     logInfo("[BRQX] CultureInfo for DateTime format: ", culture.name);
     return culture;
 }

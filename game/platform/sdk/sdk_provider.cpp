@@ -44,7 +44,7 @@ void SdkProvider::onFrame() {
     HalvaneEventSenderImpl::DispatchEventsToGameApp();
 }
 
-void SdkProvider::OnHvEvent(std::string eventMessage) {
+void SdkProvider::OnHvEvent(const std::string& eventMessage) {
     HvLog::Log("SdkBridge OnHvEvent msg=", HalvaneEventSenderImpl::AddHalvaneEvent(eventMessage));
 }
 

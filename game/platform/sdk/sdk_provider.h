@@ -21,7 +21,7 @@ public:
     static void UseImplementation(std::unique_ptr<SdkApi> implementation);
 
     /// The device's side sends service events to this object by name.
-    void OnHvEvent(std::string eventMessage);
+    void OnHvEvent(const std::string& eventMessage);
 
     void onCreate() override;
     void onFrame() override;
