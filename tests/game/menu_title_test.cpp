@@ -4,6 +4,7 @@
 #include "game/ui/save_menu.h"
 #include "game/ui/save_slot.h"
 #include "game/ui/ui_menu_options.h"
+#include "game/weapons/inventory.h"
 #include "tests/game/menu_world.h"
 
 namespace {
@@ -93,6 +94,22 @@ TEST_F(TitleMenu, StartsANewGameInTheChosenSlot) {
     ASSERT_TRUE(GameSave::currentSave);
     EXPECT_EQ(GameSave::currentSave->saveId, "slot2");
     EXPECT_EQ(GameSceneManager::instance->nextSceneName, "lvl_HallOfDoors");
+}
+
+TEST_F(TitleMenu, ANewGameTakesNothingFromTheOtherSlot) {
+    GameSave::GameSaveData other;
+    other.intKeys = {{"hammer", 1}, {"currency", 70}};
+    other.weapon = "hammer";
+    store.slots["SLOT1"] = other.ToBytes();
+    openSlots();
+    tap(Key::downArrow);
+    tap(Key::space);
+    tap(Key::space);
+    world->steps(200);
+    ASSERT_TRUE(scenes::isOpen("lvl_HallOfDoors"));
+    GameSave::SaveGameState();
+    EXPECT_NE(GameSave::currentSave->saveData.weapon, "hammer");
+    EXPECT_EQ(Inventory::instance->GetSoulCount(), 0);
 }
 
 TEST_F(TitleMenu, ErasesASlotOnlyAfterAYes) {
