@@ -116,6 +116,13 @@ void GameSceneManager::LoadScene(std::string_view sceneName, bool autoSave) {
     if (!instance) return;
     const std::string level = existingLevel(sceneName);
     if (level == titleScene && level != sceneName) return ReturnToTitle();
+    if (!scenes::isOpen(currentScene) && !instance->loading.isFinished()) {
+        // The level before is still on its way; only when it is there can it be closed.
+        instance->nextSceneName = level;
+        instance->loadOnFadeOut = true;
+        dontSave = !autoSave;
+        return;
+    }
 
     GameRoomManager::Init();
     if (PlayerGlobal::instance) PlayerGlobal::instance->SetGodMode(false);

@@ -102,6 +102,11 @@ TEST_F(SceneRoad, AWishDuringALoadComesAfterIt) {
     GameSceneManager::LoadSceneFadeOut("lvl_HallOfDoors", 1, true);
     settle();
     EXPECT_EQ(open(), with("lvl_HallOfDoors"));
+
+    GameSceneManager::LoadScene("yard", false);
+    GameSceneManager::LoadScene("cell", false);
+    settle();
+    EXPECT_EQ(open(), with("cell"));
 }
 
 TEST_F(SceneRoad, ALevelThatIsNotThereLeadsToTheFirstOne) {
