@@ -84,10 +84,13 @@ void UIMenuKeyBindings::onStep() {
     UIMenu::onStep();
     if (closingMenuTitle) return;
     const Ref<TitleScreen>& title = TitleScreen::instance;
-    const bool pressed =
-        Buttons::Held("MenuBack") || (title && (Buttons::Held("Esc") || title->forceMenuBack));
-    if (title) title->forceMenuBack = false;
-    if (pressed && !button && !Buttons::WasListeningForBind()) backPressed();
+    const bool touched = title && std::exchange(title->forceMenuBack, false);
+    const bool pressed = touched || Buttons::Held("MenuBack") || (title && Buttons::Held("Esc"));
+    UIMenu_KeybindSubMenu* list = openList();
+    if (touched && list && Buttons::IsListeningForBind())
+        list->KeepBinding();  // a finger has no Escape
+    else if (pressed && !button && !Buttons::WasListeningForBind())
+        backPressed();
     button = pressed;
 }
 
@@ -147,6 +150,10 @@ void UIMenu_KeybindSubMenu::onFrame() {
     UIMenu::onFrame();
     if (!Buttons::IsListeningForBind() || !Buttons::Held("Esc")) return;
     logInfo("ESC");
+    KeepBinding();
+}
+
+void UIMenu_KeybindSubMenu::KeepBinding() {
     Buttons::instance->StopListening();
     if (selected) selected->Refresh();
     SoundEngine::Event("SubMenuClose", &object());
@@ -201,7 +208,10 @@ void UIMenu_KeybindSubMenu::onClickEvent() {
 void UIMenu_KeybindSubMenu::GotClicked(UIButton& clicked) {
     if (Buttons::IsListeningForBind() || currentPrompt) return;
     logInfo("Click: ", clicked.object().name);
-    if (resetButton == &clicked) y = rows();
+    if (resetButton == &clicked) {
+        x = 0;
+        y = rows();
+    }
     for (const int column : {0, 1})
         for (int row = 0; row < rows(); ++row)
             if (entryAt(column, row) == &clicked) {

@@ -58,6 +58,8 @@ public:
     void Refresh();
     /// Whether the list has closed; else it closed its prompt.
     bool BackPressed();
+    /// Calls off the wait for a new one.
+    void KeepBinding();
     void SetContext(const std::string& id) { populateContextData(id); }
     void Close(const std::string& id, bool yes) override;
 

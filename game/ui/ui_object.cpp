@@ -73,6 +73,10 @@ void UIObject::onFrame() {
 void UIObject::onStep() {
     constexpr float stickThreshold = 0.8f;
     if (!hasControl) return;
+    if (Buttons::WasListeningForBind()) {  // the press that became a binding does nothing else
+        buttonDown = true;
+        return;
+    }
     const Vec2 stick = Buttons::Axis(false);
 
     // Turning pages and going back work while a stick is held.

@@ -150,6 +150,31 @@ TEST_F(KeyBindingsMenu, TakesANewKey) {
     EXPECT_EQ(Buttons::GetKey("Attack", 2), Binding(Key::k)) << "also at the next start";
 }
 
+TEST_F(KeyBindingsMenu, ThePressThatBecomesABindingDoesNothingElse) {
+    for (int i = 0; i < 5; ++i) tap(Key::downArrow);
+    UIItemKeybind& interact = row("First/Action");
+    ASSERT_EQ(keys->selected.get(), &interact);
+    for (const Key key : {Key::k, Key::x}) {  // confirms from now on; turns the page
+        tap(Key::space);
+        tap(key);
+        EXPECT_FALSE(Buttons::IsListeningForBind());
+        EXPECT_EQ(interact.actualBind, Binding(key));
+        EXPECT_TRUE(keys->HasControl());
+    }
+    tap(Key::space);
+    tap(Key::upArrow);  // is refused
+    EXPECT_EQ(keys->selected.get(), &interact);
+}
+
+TEST_F(KeyBindingsMenu, AFingerCanCallTheWaitOff) {
+    tap(Key::space);
+    ASSERT_TRUE(Buttons::IsListeningForBind());
+    TitleScreen::instance->ForceMenuBack();
+    world->steps(12);
+    EXPECT_FALSE(Buttons::IsListeningForBind());
+    EXPECT_TRUE(keys->HasControl());
+}
+
 TEST_F(KeyBindingsMenu, GoesBackToTheDefaults) {
     Buttons::instance->SwapSticks(true, true);
     preferences::set("SwapSticks", 1);
