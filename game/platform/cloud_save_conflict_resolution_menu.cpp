@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
+#include "game/core/game_scene_manager.h"
 #include "game/core/game_tools.h"
 #include "game/core/setup_scene.h"
 #include "game/core/stored_records.h"
@@ -153,9 +154,12 @@ bool CloudSaveConflictResolutionMenu::logoIsFinished() const {
 
 void CloudSaveConflictResolutionMenu::onFrame() {
     if (canvas && canvas->isOn()) followKeys();
-    if (!showMenuRequested || !logoIsFinished()) return;
-    showMenuRequested = false;
-    SetMenuActive();
+    if (showMenuRequested && logoIsFinished()) {
+        showMenuRequested = false;
+        SetMenuActive();
+    }
+    if (!canvas || !canvas->isOn()) return;
+    // Again and again: a level that arrives sets time going and may bring a new player.
     if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_PauseMenu();
     GameTools::SetGameTimeScale(0);
 }
@@ -209,7 +213,9 @@ void CloudSaveConflictResolutionMenu::CloseAndResetMenu() {
     show({saveHeaderText, saveSubHeaderText, configHeaderText, configSubHeaderText}, false);
     const auto& pauseMenu = UIMenuPauseController::instance;
     if (!pauseMenu || !pauseMenu->paused) {
-        GameTools::SetGameTimeScale(1);
+        // Time that stands still for a level goes on with its arrival.
+        const auto& levels = GameSceneManager::instance;
+        if (!levels || !levels->IsLoading()) GameTools::SetGameTimeScale(1);
         if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu();
     }
     menuOwned = false;

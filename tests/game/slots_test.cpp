@@ -4,6 +4,7 @@
 #include "engine/input/scripted_input.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
+#include "game/core/game_tools.h"
 #include "game/core/platform_manager.h"
 #include "game/platform/cloud_save_conflict_resolution_menu.h"
 #include "tests/game/scripted_service.h"
@@ -210,6 +211,23 @@ TEST_F(Slots, TakingTheServicesCopyInPlayStartsTheGameAnew) {
     EXPECT_TRUE(startedAnew());
     EXPECT_FALSE(HalvaneSaveGame::IsInitialized);
     EXPECT_EQ(service->slots["SLOT1"], others);
+}
+
+TEST_F(Slots, TheWorldStandsStillWhileTheQuestionIsOpen) {
+    start();
+    GameSceneManager& levels = world->make<GameSceneManager>();
+    for (const bool isLoading : {false, true}) {
+        service->otherDevice["SLOT1"] = others;
+        save(newer);
+        frames();
+        ASSERT_TRUE(menuIsOpen());
+        GameTools::SetGameTimeScale(1);  // a level has arrived meanwhile
+        frames(2);
+        EXPECT_EQ(Clock::timeScale(), 0);
+        levels.isCurrentlyLoading = isLoading;
+        choose(Menu::State::KEEP_LOCAL);
+        EXPECT_EQ(Clock::timeScale(), isLoading ? 0 : 1);
+    }
 }
 
 TEST_F(Slots, TheMenuServesOneConflictAtATime) {
