@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/input_camera/touch_control_editor.h"
+#include "game/platform/cloud_save_conflict_resolution_menu.h"
 
 COMPONENT(Buttons, Component,
           FIELDS(currentInputDeviceType, currentInputDeviceClass, axis, axis2, initialised))
@@ -156,6 +157,8 @@ void Buttons::poll() {
         actions->ForceMenuDpadBinds();
     checkInputDevices();
     if (inputPaused) return;
+    controlsLent = CloudSaveConflictResolutionMenu::IsOpen() || (controlsLent && isAnyPressed());
+    if (controlsLent) return letGo();
 
     for (Button& button : buttonList) {
         const InputAction& action = *button.action;
@@ -171,6 +174,17 @@ void Buttons::poll() {
     }
     axis = actions->Move.value();
     axis2 = actions->Aim.value();
+}
+
+bool Buttons::isAnyPressed() const {
+    return std::any_of(buttonList.begin(), buttonList.end(),
+                       [](const Button& button) { return button.action->isPressed(); });
+}
+
+void Buttons::letGo() {
+    for (Button& button : buttonList)
+        button.held = button.tapped = button.tappedExcludeMouse = false;
+    axis = axis2 = Vec2(0);
 }
 
 void Buttons::applyControlStyle(int deviceStyle) {

@@ -143,6 +143,8 @@ private:
     void addButtons();
     void listenToDevices();
     void poll();
+    bool isAnyPressed() const;
+    void letGo();
     void checkInputDevices();
     void applyControlStyle(int deviceStyle);
     static const Button* liveButton(std::string_view id);
@@ -156,6 +158,9 @@ private:
     void swapOldBind(InputAction& action, Binding newBind);
     void tryExecuteSwap();
     Binding getOldBind(const InputAction& action, Binding::Source source) const;
+
+    // To the choice between two saves, which reads the devices itself; until all is let go again.
+    bool controlsLent = false;
 
     bool listeningForRebind = false;
     int wasListening = 0;

@@ -153,12 +153,12 @@ bool CloudSaveConflictResolutionMenu::logoIsFinished() const {
 }
 
 void CloudSaveConflictResolutionMenu::onFrame() {
-    if (canvas && canvas->isOn()) followKeys();
+    if (IsOpen()) followKeys();
     if (showMenuRequested && logoIsFinished()) {
         showMenuRequested = false;
         SetMenuActive();
     }
-    if (!canvas || !canvas->isOn()) return;
+    if (!IsOpen()) return;
     // Again and again: a level that arrives sets time going and may bring a new player.
     if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_PauseMenu();
     GameTools::SetGameTimeScale(0);
@@ -180,6 +180,10 @@ void CloudSaveConflictResolutionMenu::followKeys() {
     if (pressed({Key::rightArrow, Key::d, PadControl::dPadRight, PadControl::leftStickRight}))
         choose(remoteButton);
     if (chosen && pressed({Key::space, Key::enter, PadControl::action1})) chosen->Click();
+}
+
+bool CloudSaveConflictResolutionMenu::IsOpen() {
+    return instance && instance->canvas && instance->canvas->isOn();
 }
 
 void CloudSaveConflictResolutionMenu::SetMenuActive() {

@@ -39,6 +39,7 @@ public:
     void ShowMenu() { showMenuRequested = true; }
     void SetMenuActive();
     void CloseAndResetMenu();
+    static bool IsOpen();
 
     // The first choice counts.
     void SelectLocal() { select(State::KEEP_LOCAL); }

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "engine/input/input.h"
+#include "engine/input/scripted_input.h"
 #include "engine/render/screen.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
@@ -7,6 +9,7 @@
 #include "game/core/platform_manager.h"
 #include "game/core/setup_scene.h"
 #include "game/platform/cloud_save_conflict_resolution_menu.h"
+#include "game/ui/title_screen.h"
 #include "tests/game/scripted_service.h"
 
 namespace {
@@ -124,6 +127,29 @@ TEST_F(StartUp, AConflictIsAskedOnceTheLogosAreOver) {
     goOn();
     EXPECT_TRUE(scenes::isOpen("TitleScreen"));
     EXPECT_EQ(PlatformSaveGame::ReadAllBytes("SLOT1"), Bytes{2});
+}
+
+TEST_F(StartUp, TheKeysThatAnswerAConflictDoNothingElse) {
+    world->add<Input>();
+    ScriptedInput hands;
+    begin();
+    ScriptedService::report("anna", "");
+    goOn();
+    world->steps(60);
+    ASSERT_TRUE(TitleScreen::instance->HasControl());
+    const auto& menu = CloudSaveConflictResolutionMenu::instance;
+    service->otherDevice["SLOT1"] = {2};
+    PlatformSaveGame::Save({1}, "SLOT1");
+    world->steps(5);
+    ASSERT_TRUE(menu->canvas->isOn());
+    hands.tap(Key::leftArrow);
+    world->frames(10);
+    hands.press(Key::space);
+    world->frames(10);
+    EXPECT_FALSE(menu->canvas->isOn());
+    hands.release(Key::space);
+    world->steps(60);
+    EXPECT_TRUE(TitleScreen::instance->HasControl());
 }
 
 TEST_F(StartUp, TheMenuWaitsForALogoThatIsPlaying) {
