@@ -69,6 +69,12 @@ std::string desktopLanguage() {
     return language.size() == 2 ? language : "en";  // "C" and "POSIX" are none
 }
 
+/// Takes its time: the game asks again as soon as it hears of it.
+CloudStatus failedDisk() {
+    std::this_thread::sleep_for(std::chrono::seconds(1));
+    return CloudStatus::ErrorIO;
+}
+
 }  // namespace
 
 std::filesystem::path HalvaneSdkDummyImpl::SlotFolder() { return data::folder() / "slots"; }
@@ -127,9 +133,7 @@ SdkTask<HalvaneCloudSave::SaveSlotResult> HalvaneSdkDummyImpl::SaveSlot(
         if (!data::isPlainName(slotId)) {
             result.status = CloudStatus::ErrorValidation;
         } else if (!data::write(folder / slotId, content)) {
-            result.status = CloudStatus::ErrorIO;
-            // The game asks again as soon as it hears of it.
-            std::this_thread::sleep_for(std::chrono::seconds(1));
+            result.status = failedDisk();
         }
         return result;
     });
@@ -146,7 +150,7 @@ SdkTask<HalvaneCloudSave::ReadSlotResult> HalvaneSdkDummyImpl::ReadSlot(const st
             result.slotInfo.data.emplace(content->begin(), content->end());
         } else {
             const bool isThere = std::filesystem::exists(folder / slotId, error) || error;
-            result.status = isThere ? CloudStatus::ErrorIO : CloudStatus::ErrorUnknownSlotId;
+            result.status = isThere ? failedDisk() : CloudStatus::ErrorUnknownSlotId;
         }
         return result;
     });
