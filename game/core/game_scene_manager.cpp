@@ -61,6 +61,15 @@ void GameSceneManager::onStart() {
     scenes::loaded.join(this, [this](Scene& scene) { onSceneLoaded(scene); });
 }
 
+/// Who closes the window in the middle of a level goes on there, too.
+void GameSceneManager::onQuit() {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    const bool inPlay =
+        player && !isCurrentlyLoading && !player->cutsceneInputPaused && !player->talkInputPaused;
+    if (inPlay && GameSave::currentSave && !GameSave::currentSave->saveId.empty())
+        GameSave::SaveGameState();
+}
+
 void GameSceneManager::onDestroy() {
     scenes::loaded.leave(this);
     if (instance == this) instance = nullptr;

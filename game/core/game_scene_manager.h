@@ -50,6 +50,7 @@ public:
     void onCreate() override;
     void onStart() override;
     void onFrame() override;
+    void onQuit() override;
     void onDestroy() override;
 
 private:

@@ -112,6 +112,19 @@ TEST_F(TitleMenu, ANewGameTakesNothingFromTheOtherSlot) {
     EXPECT_EQ(Inventory::instance->GetSoulCount(), 0);
 }
 
+TEST_F(TitleMenu, AClosedWindowLosesNoProgress) {
+    openSlots();
+    tap(Key::space);
+    tap(Key::space);
+    world->steps(200);
+    ASSERT_TRUE(scenes::isOpen("lvl_HallOfDoors"));
+    GameSave::currentSave->SetKeyState("met_the_ferryman", true);
+    world->tell(Hook::quit);
+    openSlots();
+    EXPECT_TRUE(at("Saves/Slots/First/Used").isOn());
+    EXPECT_TRUE(at<SaveSlot>("Saves/Slots/First").saveFile->IsKeyUnlocked("met_the_ferryman"));
+}
+
 TEST_F(TitleMenu, ErasesASlotOnlyAfterAYes) {
     store.slots["SLOT1"] = store.slots["SLOT2"] = storedSample("save-ordinary.bin");
     openSlots();
