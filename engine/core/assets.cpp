@@ -53,8 +53,11 @@ Json readJson(const std::filesystem::path& file) {
     std::string error = "can't be read";
     Json value;
     if (content) value = Json::parse(*content, error);
-    if (!error.empty()) logError(shortName(file), ": ", error);
-    return value;
+    if (error.empty() && !value.isTable())
+        error = text::join("expected a table, found ", value.kindName());
+    if (error.empty()) return value;
+    logError(shortName(file), ": ", error);
+    return {};
 }
 
 std::string shortName(const std::filesystem::path& file) {

@@ -18,7 +18,7 @@ std::filesystem::path find(std::string_view folder, std::string_view name,
                            std::string_view ending = ".json");
 /// The whole content of any file; none when it is missing or can't be read.
 std::optional<std::string> read(const std::filesystem::path& file);
-/// Null after one clear line in the log when the file can't be read or is not JSON.
+/// A table; null after one clear line in the log when the file can't be read or holds none.
 Json readJson(const std::filesystem::path& file);
 /// "scenes/Title.json": how a file is called in log lines.
 std::string shortName(const std::filesystem::path& file);

@@ -175,14 +175,18 @@ V argumentAs(const CallArgument& argument) {
         if (const auto* is = std::get_if<float>(&argument)) return Plain(*is);
     } else if constexpr (std::is_same_v<Plain, Ref<SceneObject>>) {
         if (const auto* is = std::get_if<SceneObject*>(&argument)) return *is;
-    } else if (const auto* is = std::get_if<Plain>(&argument)) {
-        return *is;
+    } else {
+        static_assert(std::is_constructible_v<CallArgument, std::in_place_type_t<Plain>>,
+                      "a call by name can't carry a value of this type: see CallArgument");
+        if (const auto* is = std::get_if<Plain>(&argument)) return *is;
     }
     throw std::invalid_argument("called with an argument of another kind");
 }
 
 template <auto Operation>
-struct Caller;
+struct Caller {
+    static_assert(!sizeof(Operation), "CALLS are for operations with no argument or one");
+};
 template <class T, class Result, Result (T::*Operation)()>
 struct Caller<Operation> {
     static void run(Component& on, const CallArgument&) { (static_cast<T&>(on).*Operation)(); }

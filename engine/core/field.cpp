@@ -122,6 +122,7 @@ void FieldTraits<Curve>::print(const Curve& field, std::string& to) {
 namespace fields {
 
 void readAll(void* owner, const Type& type, const Json& from, FieldSource& source) {
+    if (!type.name) return source.wrong("nothing: this struct has no RECORD line", from);
     for (const auto& [name, value] : from.table()) {
         source.enter(name);
         if (const Field* field = type.field(name))

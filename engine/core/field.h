@@ -49,7 +49,10 @@ struct FieldKind {
 
 /// One specialisation for each type that a field can have.
 template <class V>
-struct FieldTraits;
+struct FieldTraits {
+    static_assert(!sizeof(V*),
+                  "scene data can't set a field of this type: see engine/core/field.h");
+};
 
 template <class V>
 concept HoldsReferences = requires(V& field, CopyMap& map) {

@@ -13,8 +13,9 @@ void RecordReader::tell(std::string_view owner, std::string_view expected,
     }
     if (!steps.empty()) place += ": ";
     const bool isPlain = found.isText() || found.isNumber() || found.isBool();
-    logError(place, "expected ", expected, ", found ",
-             isPlain ? found.dump() : std::string(found.kindName()));
+    std::string is = found.dump();
+    if (!isPlain && (!found.isList() || is.size() > 40)) is = found.kindName();
+    logError(place, "expected ", expected, ", found ", is);
 }
 
 Tracked* RecordReader::find(std::string_view name, const Type&) {

@@ -17,7 +17,7 @@ void run(const WiredCall& wired) {
         const Call* call = component.type().call(wired.call);
         if (!call) continue;
         answered = true;
-        guarded(component, [&](Component& c) { call->run(c, argument); });
+        guarded(component, *call, argument);
     }
     if (!answered) logError(object->path(), ": nothing here answers to \"", wired.call, '"');
 }

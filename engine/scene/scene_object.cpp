@@ -45,7 +45,10 @@ void SceneObject::setLayer(std::string_view wanted) {
         setLayer(layer);
 }
 
-std::string SceneObject::path() const { return ownParent ? ownParent->path() + '/' + name : name; }
+std::string SceneObject::path() const {
+    const std::string above = ownParent ? ownParent->path() + '/' : "";
+    return above + (name.empty() ? "(no name)" : name);
+}
 
 // --- On and off
 
@@ -262,11 +265,19 @@ int SceneObject::send(std::string_view operation, const CallArgument& argument, 
         const Call* call = parts[i]->type().call(operation);
         if (!call) continue;
         ++received;
-        guarded(*parts[i], [&](Component& c) { call->run(c, argument); });
+        guarded(*parts[i], *call, argument);
     }
     if (receiver == Receiver::required && received == 0 && onInScene)
         logError(path(), ": nothing here answers to \"", operation, '"');
     return received;
+}
+
+void guarded(Component& component, const Call& call, const CallArgument& argument) {
+    try {
+        call.run(component, argument);
+    } catch (const std::exception& failure) {
+        logFailure(&component, text::join(call.name, ": ", failure.what()).c_str());
+    }
 }
 
 // --- End

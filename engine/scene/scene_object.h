@@ -234,6 +234,9 @@ void guarded(Component& component, Run run) {
     }
 }
 
+/// The same for an operation that was called by name.
+void guarded(Component& component, const Call& call, const CallArgument& argument);
+
 template <class Run>
 void SceneObject::forEachWith(Hook hook, Run run) {
     // By index: a hook may add components.

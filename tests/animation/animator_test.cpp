@@ -342,7 +342,7 @@ TEST(Animator, SaysWhatIsWrongWithAFile) {
         R"(parameters.speed: expected one of "bool" "int" "float" "trigger", found "flote")",
         R"(layers[0].states.Blow.colour: expected a field of StateText, found "red")",
         R"(clips.idle.length: expected a number, found "long")",
-        R"(clips.blow.events[1]: expected [time, "Operation"] or [time, "Operation", argument], found a list)",
+        R"(clips.blow.events[1]: expected [time, "Operation"] or [time, "Operation", argument], found [0.2])",
         R"(clips.blow.fields.Lamp.colour: expected "Component.field" with a switch or numbers in it, or one of on, position, rotation and scale, found "Lamp.colour")",
         R"(clips.copy: expected the name of another clip in "like", found "nobody/blow")",
         R"(layers[0].states.Idle: expected the name of a clip, found "idel")",

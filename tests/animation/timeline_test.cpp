@@ -209,7 +209,7 @@ TEST(Timeline, SaysWhatIsWrong) {
             file + R"(tracks[0].kind: expected one of "animation" "signals" "camera" "onOff" )"
                    R"("fields", found "signal")",
             file + R"(tracks[2].signals[0]: expected [time, "Operation"] or )"
-                   R"([time, "Operation", argument], found a list)",
+                   R"([time, "Operation", argument], found ["soon","Hit"])",
             fields + "Lamp.size" + wanted + "\"Lamp.size\"",
             fields + "Gate/Listener.volume" + wanted + "\"Gate/Listener.volume\"",
             R"(Stage (Timeline): timelines/scene.json: Stage has no object "Nobody")",

@@ -26,7 +26,7 @@ TEST(CallList, CallsWhatSceneDataWired) {
     EXPECT_EQ(heard, (std::vector<std::string>{"Small rings 3", "hello Tower"}));
     EXPECT_TRUE(world.find("Small")->isOn());
     EXPECT_EQ(world.log.errors(),
-              (std::vector<std::string>{"Tower (Bell): cracked",
+              (std::vector<std::string>{"Tower (Bell): Crack: cracked",
                                         "Tower: nothing here answers to \"Sing\""}));
 
     // A copy calls its own parts.

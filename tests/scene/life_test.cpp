@@ -26,6 +26,9 @@ public:
     void onLateFrame() override { note("late"); }
     void onDisable() override { note("disable"); }
     void onDestroy() override { note("destroy"); }
+    void onApplicationStart() override { note("application starts"); }
+    void onFocus(bool gained) override { note(gained ? "focus" : "no focus"); }
+    void onQuit() override { note("quit"); }
     void Greet(int times) { note(text::join("greeted ", times)); }
     void Fail() { throw std::runtime_error("oh no"); }
 
@@ -57,6 +60,40 @@ TEST(Life, HooksRunInTheirOrder) {
     EXPECT_FALSE(seen);
 }
 
+TEST(Life, SwitchesWorkWithinTheCallAndStartsWaitForAllOfThem) {
+    diary.clear();
+    TestWorld world;
+    SceneObject& parent = createObject("Parent");
+    Diarist& diarist =
+        createObject("A", &parent).add<Diarist>([](Diarist& d) { d.setEnabled(false); });
+    parent.setOn(false);
+    diarist.setEnabled(true);
+    world.steps(1);
+    EXPECT_EQ(takeDiary(), Lines{"A create"});
+    parent.setOn(true);
+    EXPECT_EQ(takeDiary(), Lines{"A enable"});
+    parent.setOn(false);
+    EXPECT_EQ(takeDiary(), Lines{"A disable"});
+    EXPECT_TRUE(diarist.object().isOn() && diarist.isEnabled());
+    world.steps(1);
+    EXPECT_EQ(takeDiary(), Lines{});
+    parent.setOn(true);
+    world.steps(1);
+    EXPECT_EQ(takeDiary(), (Lines{"A enable", "A start", "A step", "A frame", "A late"}));
+}
+
+TEST(Life, WhatConcernsTheWholeProgramIsTold) {
+    TestWorld world;
+    world.make<Diarist>("A");
+    world.steps(1);
+    diary.clear();
+    world.tell(Hook::applicationStart);
+    world.tell(Hook::focus, false);
+    world.tell(Hook::focus, true);
+    world.tell(Hook::quit);
+    EXPECT_EQ(takeDiary(), (Lines{"A application starts", "A no focus", "A focus", "A quit"}));
+}
+
 TEST(Life, OrderStaysTheSameWhenSomeoneIsSwitchedOffAndOn) {
     TestWorld world;
     for (const char* name : {"A", "B", "C"}) world.make<Diarist>(name);
@@ -77,10 +114,13 @@ TEST(Life, MessagesAndFailuresInThem) {
     EXPECT_EQ(object.send("Greet", 2.0f), 1);
     EXPECT_EQ(object.send("Nothing"), 0);
     EXPECT_EQ(takeDiary(), Lines{"A greeted 2"});
-    object.send("Fail");
+    object.send("Fail", 3);  // which it doesn't want
+    object.send("Greet", std::string("you"));
     object.send("Nothing", {}, Receiver::required);
     EXPECT_EQ(world.log.errors(),
-              (Lines{"A (Diarist): oh no", "A: nothing here answers to \"Nothing\""}));
+              (Lines{"A (Diarist): Fail: oh no",
+                     "A (Diarist): Greet: called with an argument of another kind",
+                     "A: nothing here answers to \"Nothing\""}));
 }
 
 TEST(Life, CopiesPointIntoThemselves) {
