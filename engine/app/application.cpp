@@ -33,7 +33,11 @@ std::filesystem::path programFolder() {
     return error ? std::filesystem::current_path() : program.parent_path();
 }
 
-void askToQuit(int) { quitAsked = true; }
+/// The second time it ends at once: a frame may hang.
+void askToQuit(int signal) {
+    quitAsked = true;
+    std::signal(signal, SIG_DFL);
+}
 
 }  // namespace
 
