@@ -6,10 +6,10 @@ class GameTimeTracker : public Component {
 public:
     static inline Ref<GameTimeTracker> instance;
 
-    float totalTime = 0;  // seconds
+    double totalTime = 0;  // seconds; in a float the steps would get lost after some days
 
     void SetTime(float value);
-    float GetTime() const { return totalTime; }
+    float GetTime() const { return float(totalTime); }
 
     void onCreate() override;
     void onStep() override;

@@ -196,4 +196,9 @@ TEST(PlayTime, StandsStillInAPause) {
     GameTools::SetGameTimeScale(0);
     world.steps(50);
     EXPECT_NEAR(time.GetTime(), 101, 1e-3f);
+
+    GameTools::SetGameTimeScale(1);
+    time.SetTime(600'000);  // a week
+    world.steps(50);
+    EXPECT_EQ(time.GetTime(), 600'001);
 }
