@@ -159,8 +159,9 @@ void CloudSaveConflictResolutionMenu::onFrame() {
         SetMenuActive();
     }
     if (!IsOpen()) return;
-    // Again and again: a level that arrives sets time going and may bring a new player.
-    if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_PauseMenu();
+    // In every frame: a level that arrives sets time going and may bring a new player.
+    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
+    if (player && !player->pausedPauseMenu) player->PauseInput_PauseMenu();
     GameTools::SetGameTimeScale(0);
 }
 
