@@ -12,6 +12,12 @@ ScreenState now;
 
 SDL_Window* window() { return graphics::window(); }
 
+/// Some displays don't tell their refresh rate.
+screen::Resolution resolutionOf(const SDL_DisplayMode& mode) {
+    constexpr int usualRate = 60;
+    return {mode.w, mode.h, mode.refresh_rate > 0 ? mode.refresh_rate : usualRate};
+}
+
 }  // namespace
 
 ScreenState& screenState() { return now; }
@@ -49,7 +55,7 @@ screen::Resolution screen::displayResolution() {
     SDL_DisplayMode mode;
     if (!window() || SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(window()), &mode) != 0)
         return {1920, 1080, 60};
-    return {mode.w, mode.h, mode.refresh_rate};
+    return resolutionOf(mode);
 }
 
 std::vector<screen::Resolution> screen::resolutions() {
@@ -58,8 +64,7 @@ std::vector<screen::Resolution> screen::resolutions() {
         const int display = SDL_GetWindowDisplayIndex(window());
         for (int i = 0; i < SDL_GetNumDisplayModes(display); ++i) {
             SDL_DisplayMode mode;
-            if (SDL_GetDisplayMode(display, i, &mode) == 0)
-                all.push_back({mode.w, mode.h, mode.refresh_rate});
+            if (SDL_GetDisplayMode(display, i, &mode) == 0) all.push_back(resolutionOf(mode));
         }
     }
     if (all.empty()) all = {{1280, 720, 60}, {1600, 900, 60}, {1920, 1080, 60}};
