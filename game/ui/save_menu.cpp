@@ -119,6 +119,15 @@ void SaveMenu::clickedOption(UIButton& clicked) {
     }
 }
 
+void SaveMenu::GotPointedAt(UIButton& entry) {
+    if (!hasControl || currentPrompt) return;
+    const auto& entries = selectedSlot ? selectedOptions : slots;
+    const auto found = std::find(entries.begin(), entries.end(), &entry);
+    if (found == entries.end()) return;
+    const int wanted = int(found - entries.begin());
+    selectedSlot ? highlightOption(wanted) : forceIndex(wanted);
+}
+
 void SaveMenu::openSubMenu() {
     if (subMenuTrans) subMenuTrans->Open();
     selectedSlot = true;

@@ -35,6 +35,7 @@ public:
     void onDownEvent() override { move(1); }
     void onClickEvent() override;
     void GotClicked(UIButton& clicked) override;
+    void GotPointedAt(UIButton& entry) override;
     void Close(const std::string& id, bool yes) override;
 
     void onStart() override;

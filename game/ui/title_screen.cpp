@@ -124,6 +124,11 @@ void TitleScreen::GotClicked(UIButton& clicked) {
     SoundEngine::Event("MenuConfirm", &object());
 }
 
+void TitleScreen::GotPointedAt(UIButton& entry) {
+    const int wanted = positionOf(&entry);
+    if (hasControl && wanted >= 0) forceIndex(wanted);
+}
+
 void TitleScreen::UpdateCursor() {
     if (cursor && hasControl && index < int(actions.size()) && actions[std::size_t(index)])
         cursor->Highlight(actions[std::size_t(index)].get());

@@ -14,7 +14,8 @@
 COMPONENT(UIButton, UIObject,
           FIELDS(highlighter, canClickAction, highlightSound, playSound, ignoreHighlight,
                  useBoxWidth) CALLS(Clicked))
-COMPONENT(UIOption, UIButton, FIELDS(master, masterBasic, masterPrompt, overrideWidth))
+COMPONENT(UIOption, UIButton,
+          FIELDS(master, masterBasic, masterPrompt, overrideWidth) CALLS(PointedAt))
 COMPONENT(UIAction, UIOption, FIELDS(actionId))
 COMPONENT(UITab, UIButton, FIELDS(menu, highLightColor, lowLightColor))
 
@@ -73,6 +74,13 @@ void UIOption::Clicked() {
     if (masterPrompt) masterPrompt->GotClicked(*this);
     if (!canFlash) return;
     if (UIFlash* flash = object().getInChildren<UIFlash>()) flash->doFlash();
+}
+
+void UIOption::PointedAt() {
+    if (masterPrompt)
+        masterPrompt->GotPointedAt(*this);
+    else if (masterBasic)
+        masterBasic->GotPointedAt(*this);
 }
 
 void UIAction::Action() {

@@ -43,6 +43,7 @@ public:
 
     float GetWidth() const override;
     void Clicked() override;
+    void PointedAt();
 };
 
 /// An entry that sends its page a message.

@@ -74,6 +74,12 @@ void UIMenuKeyBindings::GotClicked(UIButton& clicked) {
     SoundEngine::Event("MenuConfirm", &object());
 }
 
+void UIMenuKeyBindings::GotPointedAt(UIButton& entry) {
+    if (enterSubMenu) return;
+    for (const auto& option : {keyboardMenuOption, gamepadMenuOption})
+        if (option.get() == &entry) select(option.get());
+}
+
 void UIMenuKeyBindings::UpdateCursor() {
     if (menu1Cursor && selectedMenuOption) menu1Cursor->Highlight(selectedMenuOption.get());
 }

@@ -24,6 +24,7 @@ public:
     void onDownEvent() override { chooseOther(); }
     void onClickEvent() override;
     void GotClicked(UIButton& clicked) override;
+    void GotPointedAt(UIButton& entry) override;
     void UpdateCursor() override;
 
     void onEnable() override;

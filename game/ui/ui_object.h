@@ -47,6 +47,7 @@ public:
     virtual void onClickEvent() {}
     virtual void onBackEvent() {}
     virtual void GotClicked(UIButton&) {}          // an entry was confirmed or touched
+    virtual void GotPointedAt(UIButton&) {}        // the pointer has come over an entry
     virtual void ClearLockSelection(UIButton*) {}  // of every entry but this one
     virtual void Right() { onRightEvent(); }
     virtual void Left() { onLeftEvent(); }

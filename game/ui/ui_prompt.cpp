@@ -89,6 +89,10 @@ void UIPrompt::GotClicked(UIButton& button) {
     onClickEvent();
 }
 
+void UIPrompt::GotPointedAt(UIButton& button) {
+    if (hasControl) select(buttonYes == &button);
+}
+
 void UIPrompt::LoseFocus(bool changeActiveState) {
     loseFocus();
     willGoInactive = changeActiveState;

@@ -36,6 +36,7 @@ public:
     void onRightEvent() override { select(false); }
     void onClickEvent() override;
     void GotClicked(UIButton& button) override;
+    void GotPointedAt(UIButton& button) override;
 
     void onEnable() override;
     void onFrame() override;

@@ -4,6 +4,7 @@
 #include "game/ui/save_menu.h"
 #include "game/ui/save_slot.h"
 #include "game/ui/ui_menu_options.h"
+#include "game/ui/ui_prompt.h"
 #include "game/weapons/inventory.h"
 #include "tests/game/menu_world.h"
 
@@ -80,6 +81,26 @@ TEST_F(TitleMenu, GoesBackOneLevelAtATime) {
     tap(Key::q);
     settle();
     EXPECT_TRUE(at<TitleScreen>("Title").HasControl());
+}
+
+TEST_F(TitleMenu, TheChoiceFollowsThePointer) {
+    openSlots();
+    const auto pointAt = [&](const char* path) {
+        hands->movePointer(Vec2(at(path).position()));
+        world->steps(12);
+    };
+    pointAt("Saves/Slots/Second");
+    EXPECT_EQ(saves->index, 1);
+    tap(Key::space);
+    pointAt("Saves/Choice/Entries/Erase");
+    EXPECT_EQ(saves->optionIndex, 1);
+    pointAt("Saves/Slots/First");
+    EXPECT_EQ(saves->index, 1) << "its own choices are open";
+    tap(Key::space);
+    pointAt("Saves/Erase/Yes");
+    EXPECT_TRUE(saves->promptDeleteGame->yes);
+    pointAt("Saves/Erase/No");
+    EXPECT_FALSE(saves->promptDeleteGame->yes);
 }
 
 TEST_F(TitleMenu, StartsANewGameInTheChosenSlot) {
