@@ -103,7 +103,8 @@ public:
     /// The root of this object lives on when its scene closes.
     void keepAcrossLoads();
 
-    // --- Components, also by a base class. Off objects are left out unless asked for.
+    // --- Components, also by a base class. Off objects are left out unless asked for. What isn't
+    // there is nullptr: keep the answer in a Ref, or ask, so that a mistake in a scene ends nothing.
     template <class T>
     T* get() const {
         return static_cast<T*>(find(typeOf<T>()));

@@ -10,8 +10,13 @@
 COMPONENT(Fencer, Component,
           FIELDS(blade, reach, hits, salutes) CALLS(OpenHitWindow, CloseHitWindow, Salute))
 
+void Fencer::onStart() {
+    animator = object().get<Animator>();
+    head = object().child("Hips/Spine/Head");
+}
+
 void Fencer::onStep() {
-    if (Buttons::Tapped("Attack")) object().get<Animator>()->setTrigger("swing");
+    if (Buttons::Tapped("Attack")) animator->setTrigger("swing");
     if (canHit) checkHit();
 }
 
@@ -35,9 +40,8 @@ void Fencer::checkHit() {
 
 void Fencer::Salute(SceneObject* whom) {
     constexpr float widestView = 30;  // degrees
-    const SceneObject& head = *object().child("Hips/Spine/Head");
-    if (!whom || angleBetween(head.forward(), whom->position() - head.position()) > widestView)
+    if (!whom || angleBetween(head->forward(), whom->position() - head->position()) > widestView)
         return;
     ++salutes;
-    object().get<Animator>()->setTrigger("salute");
+    animator->setTrigger("salute");
 }

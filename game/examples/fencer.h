@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
+class Animator;
 class TrailRenderer;
 
 /// Swings its blade when the player attacks. The swing's clip opens and closes the time in which
@@ -16,9 +17,13 @@ public:
     void CloseHitWindow();
     void Salute(SceneObject* whom);  // if it has an eye on them
 
+    void onStart() override;
     void onStep() override;
 
 private:
     void checkHit();
+
+    Ref<Animator> animator;
+    Ref<SceneObject> head;
     bool canHit = false;
 };

@@ -6,6 +6,11 @@
 
 COMPONENT(Walker, Component, FIELDS(stops, rest, arrivals) CALLS(Step))
 
+void Walker::onStart() {
+    animator = object().get<Animator>();
+    setOff();
+}
+
 void Walker::setOff() {
     restLeft = rest;
     if (stops.empty()) return;
@@ -34,9 +39,9 @@ void Walker::steer() {
     if (flat(ahead) != Vec3(0))
         object().setRotation(
             turnTowards(object().rotation(), lookAlong(flat(ahead)), turnSpeed * Clock::stepTime));
-    Animator& animator = *object().get<Animator>();
-    animator.setFloat("speed", moveTowards(animator.getFloat("speed"), walks ? 1.0f : 0.0f,
-                                           haste * Clock::stepTime));
+    if (animator)
+        animator->setFloat("speed", moveTowards(animator->getFloat("speed"), walks ? 1.0f : 0.0f,
+                                                haste * Clock::stepTime));
 }
 
 void Walker::Step() { audio::post("Step", &object()); }

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/engine.h"
 
+class Animator;
+
 /// Walks from one place to the next, around whatever stands between them.
 class Walker : public Component {
 public:
@@ -10,13 +12,14 @@ public:
 
     void Step();  // a foot comes down
 
-    void onStart() override { setOff(); }
+    void onStart() override;
     void onStep() override;
 
 private:
     void setOff();
     void steer();
 
+    Ref<Animator> animator;
     Ref<SceneObject> goal;
     std::vector<Vec3> way;  // what is left of it
     std::size_t next = 0;
