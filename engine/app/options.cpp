@@ -40,7 +40,7 @@ std::optional<Options> readOptions(int count, const char* const* words, int& sta
             continue;
         }
         const std::string value = i + 1 < count ? words[i + 1] : "";
-        bool known = true, right = !value.empty();
+        bool known = true, right = !value.empty() && !value.starts_with("--");
         if (option == "--seconds")
             right = readNumber(value, options.seconds.emplace()) && *options.seconds >= 0;
         else if (option == "--seed")

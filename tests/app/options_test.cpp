@@ -27,7 +27,9 @@ TEST(Options, AreAllOptionalAndKeepTheirValues) {
 
 TEST(Options, WrongOnesEndTheProgram) {
     const std::vector<const char*> wrong[] = {
-        {"--fast"}, {"--seed"}, {"--seed", "7x"}, {"--seconds", "-1"}, {"--data", ""}, {"basin"},
+        {"--fast"},          {"--seed"},     {"--seed", "7x"},
+        {"--seconds", "-1"}, {"--data", ""}, {"--data", "--headless"},
+        {"basin"},
     };
     for (const auto& words : wrong) {
         int status = 0;
