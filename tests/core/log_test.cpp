@@ -16,4 +16,13 @@ TEST(Log, ListenersHearOtherThreadsOnTheirOwn) {
     EXPECT_EQ(log.all(), (std::vector<std::string>{"from elsewhere", "from here"}));
 }
 
+TEST(Log, WhatComesEveryFrameIsToldOnlyWhenAskedFor) {
+    const LogWatch log;
+    logTrace("a step");
+    logging::traceOn = true;
+    logTrace("another");
+    logging::traceOn = false;
+    EXPECT_EQ(log.all(), std::vector<std::string>{"another"});
+}
+
 }  // namespace

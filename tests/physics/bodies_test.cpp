@@ -140,6 +140,31 @@ TEST(Bodies, WakeWhenTheirSupportGoes) {
     }
 }
 
+TEST(Bodies, MayComeAndGoAtAnyTime) {
+    PhysicsWorld world;
+    world.floor();
+    SceneObject& crate = world.box("Crate", {0, 5, 0});
+    const auto falls = [&] {
+        const float before = crate.position().y;
+        world.steps(5);
+        return crate.position().y < before;
+    };
+    EXPECT_FALSE(falls());
+    Body& body = giveBody(crate);
+    EXPECT_TRUE(falls());
+    body.setEnabled(false);
+    EXPECT_FALSE(falls());
+    body.setEnabled(true);
+    EXPECT_TRUE(falls());
+    body.isKinematic = true;
+    EXPECT_FALSE(falls());
+    body.isKinematic = false;
+    EXPECT_TRUE(falls());
+    body.destroy();
+    world.frames(1, 0);
+    EXPECT_FALSE(falls());
+}
+
 TEST(Bodies, FastOnesDontPassThroughThinWalls) {
     PhysicsWorld world;
     world.box("Wall", {10, 0, 0}, {0.1f, 10, 10});
