@@ -12,6 +12,7 @@
 #include "engine/core/assets.h"
 #include "engine/core/random.h"
 #include "engine/data/data_folder.h"
+#include "engine/data/preferences.h"
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/physics.h"
@@ -31,6 +32,21 @@ std::filesystem::path programFolder() {
     std::error_code error;
     const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
     return error ? std::filesystem::current_path() : program.parent_path();
+}
+
+/// The window opens as it was closed, before anybody has read the player's settings.
+Renderer::Start lastWindow() {
+    Renderer::Start start;
+    start.width = preferences::getInt("WindowWidth", start.width);
+    start.height = preferences::getInt("WindowHeight", start.height);
+    start.fullScreen = preferences::getInt("FullScreen") == 1;
+    return start;
+}
+
+void rememberWindow() {
+    preferences::set("WindowWidth", screen::width());
+    preferences::set("WindowHeight", screen::height());
+    preferences::set("FullScreen", int(screen::isFullScreen()));
 }
 
 /// The second time it ends at once: a frame may hang.
@@ -72,7 +88,9 @@ void Application::addParts() {
     world->add<Physics>();
     world->add<Navigation>();
     world->add<Animation>();
-    renderer = &world->add<Renderer>(Renderer::Start{.mode = mode});
+    Renderer::Start start = headless ? Renderer::Start{} : lastWindow();
+    start.mode = mode;
+    renderer = &world->add<Renderer>(start);
     world->add<Interface>();
     world->add<Input>();
     const bool hasWindow = renderer->mode() == Renderer::Mode::window;
@@ -115,6 +133,7 @@ int Application::run(const std::string& firstScene) {
     if (playthrough) playthrough->end();
     const bool hasPicture = options.picture.empty() || savePicture(options.picture);
     world->tell(Hook::quit);
+    if (renderer->mode() == Renderer::Mode::window) rememberWindow();
     return hasPicture && (!playthrough || playthrough->hasHeld()) ? 0 : 1;
 }
 
