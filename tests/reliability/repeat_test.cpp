@@ -1,0 +1,23 @@
+#include <gtest/gtest.h>
+
+#include "engine/app/application.h"
+#include "engine/core/assets.h"
+#include "tests/support/test_world.h"
+
+/// Walks, blows, bodies and sparks: the last picture shows whether all chances were the same.
+TEST(RunWithASeed, RepeatsToTheLastPixel) {
+    const TemporaryFolder folder;
+    const auto lastPicture = [&](std::uint64_t seed) {
+        Options options;
+        options.seed = seed;
+        options.seconds = 4;
+        options.scene = "examples/sparring_yard";
+        options.dataFolder = folder.path;
+        options.picture = folder.path / "last.png";
+        EXPECT_EQ(Application(options).run(""), 0);
+        return assets::read(options.picture).value();
+    };
+    const std::string first = lastPicture(7);
+    EXPECT_TRUE(first == lastPicture(7));
+    EXPECT_FALSE(first == lastPicture(8));
+}
