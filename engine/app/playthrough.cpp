@@ -121,8 +121,11 @@ void Playthrough::advance(float seconds) {
 bool Playthrough::follow(const Line& line, float seconds) {
     const Words& words = line.words;
     if (words[0] == "wait" && words.size() == 2) {
+        char* end = nullptr;
+        const float wanted = std::strtof(words[1].c_str(), &end);
+        if (*end) fail(line, "needs a number of seconds");
         waited += seconds;
-        return waited >= std::strtof(words[1].c_str(), nullptr);
+        return *end || waited >= wanted;
     }
     if (words[0] == "wait" && words.size() > 2) {
         waited += seconds;

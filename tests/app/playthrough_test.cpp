@@ -28,6 +28,7 @@ TEST(Playthrough, HoldsOrSaysWhichLineDidNot) {
     EXPECT_FALSE(holds("wait log \"frame 3.\"\nwait log \"frame 3.\"\n", talk));
     EXPECT_FALSE(holds("expect log never\n"));
     EXPECT_FALSE(holds("dance\n"));
+    EXPECT_FALSE(holds("wait scene\n"));
     EXPECT_FALSE(holds("expect no weather fine\n"));
     const auto fail = [](int frame) {
         if (frame == 1) logError("oh no");
