@@ -48,7 +48,11 @@ else
 fi
 
 # One build at a time in a folder, also when two terminals ask for it.
-mkdir -p build
+if ! { mkdir -p build && : >>"build/$preset.lock"; } 2>/dev/null; then
+    echo "$(id -un) may not write to $PWD/build, perhaps because root has built there before."
+    echo "This gives it back:  sudo chown -R $(id -un) $PWD/build"
+    exit 1
+fi
 exec 9>"build/$preset.lock"
 flock 9
 
