@@ -1,5 +1,6 @@
 #include "game/core/globals.h"
 
+#include "engine/render/screen.h"
 #include "game/core/game_config.h"
 
 COMPONENT(Globals, Component,
@@ -19,6 +20,8 @@ void Globals::onDestroy() {
 
 void Globals::onQuit() {
     logInfo("Quit game...");
+    // The player may have pulled at the window.
+    if (!screen::isFullScreen()) GameConfig::gameConfig.resolution = screen::resolution();
     GameConfig::Save();
     logInfo("Save config and quit");
 }
