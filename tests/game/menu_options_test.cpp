@@ -85,6 +85,8 @@ TEST_F(OptionsMenu, ASliderEndsAtItsEndsButATapGoesRound) {
     EXPECT_EQ(music.value, 5);
     EXPECT_EQ(store.saves, before) << "nothing has changed";
     click(music.object());
+    EXPECT_EQ(music.value, 5) << "only chosen";
+    click(*music.object().child("Tap"));
     EXPECT_EQ(music.value, 0);
     music.onLeftEvent();
     EXPECT_EQ(music.value, 0);
