@@ -2,14 +2,14 @@
 
 find_program(CCACHE ccache)
 if(CCACHE)
-    # Build folders share what they compile: paths count from the source tree, and neither the
-    # build folder nor the age of a header is part of the key. The rest of the sloppiness lets
-    # files that use a precompiled header be cached.
+    # Build folders share what they compile: paths count from the source tree, and the build folder
+    # isn't part of the key. The sloppiness lets files that use a precompiled header be cached; it
+    # mustn't go further, or a header that is saved while it is compiled gets a wrong entry.
     set(CMAKE_CXX_COMPILER_LAUNCHER
         env
         CCACHE_BASEDIR=${CMAKE_SOURCE_DIR}
         CCACHE_NOHASHDIR=1
-        CCACHE_SLOPPINESS=pch_defines,time_macros,include_file_mtime,include_file_ctime
+        CCACHE_SLOPPINESS=pch_defines,time_macros
         ${CCACHE})
     if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
         add_compile_options(-fpch-preprocess)
