@@ -100,7 +100,7 @@ void ScriptedInput::touch(int finger, Vec2 place) {
 
 void ScriptedInput::lift(int finger) {
     Input* part = Input::current();
-    if (!part || std::erase(fingers, finger) == 0) return;
+    if (std::erase(fingers, finger) == 0 || !part) return;
     Vec2 place{0};
     for (const Touch& touch : input::touches())
         if (touch.id == finger) place = touch.place;

@@ -54,6 +54,14 @@ TEST_F(Actions, SeeEveryTapOnce) {
     EXPECT_EQ(steps(controls.jump, 6), "|.....") << "a flood of taps doesn't go on afterwards";
 }
 
+TEST(Hands, LetGoOfEverythingAlsoWhenTheWorldIsGone) {
+    ScriptedInput hands;
+    TestWorld world;
+    world.add<Input>();
+    hands.touch(1, {10, 10});
+    hands.press(Key::space);
+}
+
 TEST_F(Actions, ChangeWithStepsAndWithFramesWhileTimeStandsStill) {
     hands.tap("Jump");
     world.frame(0.001);
