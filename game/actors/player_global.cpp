@@ -39,5 +39,8 @@ void PlayerGlobal::SetPosition(Vec3 position, bool, bool) {
 
 void PlayerGlobal::WakeInNewLevel() { object().setOn(true); }
 
-void PlayerGlobal::PauseInput_PauseMenu() { pausedPauseMenu = true; }
-void PlayerGlobal::UnPauseInput_PauseMenu() { pausedPauseMenu = false; }
+void PlayerGlobal::PauseInput_PauseMenu() { pausedPauseMenu = inputPaused = true; }
+
+void PlayerGlobal::UnPauseInput_PauseMenu() {
+    if (std::exchange(pausedPauseMenu, false)) inputPaused = false;
+}

@@ -28,7 +28,7 @@ public:
     void UnPauseInput() { inputPaused = false; }
     void PauseInput_PauseMenu();
     void UnPauseInput_PauseMenu();
-    bool InputPaused() const { return inputPaused || pausedPauseMenu; }
+    bool InputPaused() const { return inputPaused; }
 
     void onCreate() override;
     void onStart() override;

@@ -200,14 +200,11 @@ void SaveMenu::onStep() {
     // The prompt in front has the keys; only the way back is this menu's as well.
     if (!currentPrompt) UIMenu::onStep();
     if (doClose) return;
-    const Ref<TitleScreen>& title = TitleScreen::instance;
-    const bool pressed =
-        Buttons::Held("MenuBack") || Buttons::Held("Esc") || (title && title->forceMenuBack);
+    const bool pressed = takeTouchedBack() || Buttons::Held("MenuBack") || Buttons::Held("Esc");
     if (!pressed) {
         button = false;
         return;
     }
-    if (title) title->forceMenuBack = false;
     if (!std::exchange(button, true)) backPressed();
 }
 

@@ -117,6 +117,7 @@ void UITab::DeHighlight() {
 
 void UITab::Clicked() {
     if (Buttons::IsListeningForBind()) return;
+    if (!menu) menu = object().getInParents<UIMenuController>();
     if (menu) menu->SetTab(*this);
     Highlight();
 }

@@ -56,7 +56,7 @@ public:
 /// The tab of one page of a UIMenuController.
 class UITab : public UIButton {
 public:
-    Ref<UIMenuController> menu;
+    Ref<UIMenuController> menu;  // by default the one that it is part of
     Ref<Image> img;
     Colour highLightColor{1, 1, 1, 1};
     Colour lowLightColor{0.7f, 0.7f, 0.7f, 0.5f};

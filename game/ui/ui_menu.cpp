@@ -3,7 +3,9 @@
 #include "engine/ui/text.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/context_sensitive_menu.h"
+#include "game/ui/title_screen.h"
 #include "game/ui/ui_3d.h"
+#include "game/ui/ui_menu_pause_controller.h"
 #include "game/ui/ui_selection_cursor.h"
 
 COMPONENT(UIMenu, UIObject, FIELDS(contextData, showUI3D, cursor))
@@ -27,6 +29,14 @@ void UIMenu::onStep() {
     checkLanguage();
     UIObject::onStep();
     UpdateCursor();
+}
+
+bool UIMenu::takeTouchedBack() {
+    const Ref<TitleScreen>& title = TitleScreen::instance;
+    const Ref<UIMenuPauseController>& pause = UIMenuPauseController::instance;
+    const bool onTitle = title && std::exchange(title->forceMenuBack, false);
+    const bool inPause = pause && std::exchange(pause->forceMenuBack, false);
+    return onTitle || inPause;
 }
 
 void UIMenu::checkLanguage() {

@@ -24,6 +24,10 @@ public:
     void onStart() override;
     void onStep() override;
 
+protected:
+    /// Whether the back button on the screen was pressed since this was last asked.
+    static bool takeTouchedBack();
+
 private:
     void checkLanguage();
 };

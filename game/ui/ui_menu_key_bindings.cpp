@@ -89,9 +89,9 @@ void UIMenuKeyBindings::UpdateCursor() {
 void UIMenuKeyBindings::onStep() {
     UIMenu::onStep();
     if (closingMenuTitle) return;
-    const Ref<TitleScreen>& title = TitleScreen::instance;
-    const bool touched = title && std::exchange(title->forceMenuBack, false);
-    const bool pressed = touched || Buttons::Held("MenuBack") || (title && Buttons::Held("Esc"));
+    const bool touched = takeTouchedBack();
+    const bool pressed =
+        touched || Buttons::Held("MenuBack") || (TitleScreen::instance && Buttons::Held("Esc"));
     UIMenu_KeybindSubMenu* list = openList();
     if (touched && list && Buttons::IsListeningForBind())
         list->KeepBinding();  // a finger has no Escape

@@ -1,6 +1,7 @@
 #include "game/ui/ui_menu_options.h"
 
 #include "engine/app/application.h"
+#include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "game/core/game_config.h"
 #include "game/core/game_save.h"
@@ -84,6 +85,8 @@ void show(const Ref<SceneObject>& object, bool on) {
 
 void UIMenuOptions::onStart() {
     UIMenu::onStart();
+    // The controls on the screen can be arranged only where they are seen.
+    if (TitleScreen::instance || !input::hasTouchScreen()) leaveOut("RearrangeTouch");
     init();
     if (cursor) cursor->ForceHighlight(mainPage().entry());
 }
@@ -101,6 +104,15 @@ void UIMenuOptions::init() {
     effects->SetAOState(toggleStates["ao"]);
     effects->SetDofState(toggleStates["dof"]);
     SetFullscreen(toggleStates["fullscreen"]);
+}
+
+void UIMenuOptions::leaveOut(std::string_view action) {
+    std::erase_if(gridController, [&](const Ref<UIButton>& entry) {
+        const UIAction* found = entry->object().get<UIAction>();
+        if (!found || found->actionId != action) return false;
+        entry->object().setOn(false);
+        return true;
+    });
 }
 
 void UIMenuOptions::onEnable() {
@@ -122,14 +134,11 @@ void UIMenuOptions::onStep() {
     }
     UIMenu::onStep();
 
-    const Ref<TitleScreen>& title = TitleScreen::instance;
-    const Ref<UIMenuPauseController>& pause = UIMenuPauseController::instance;
-    if (closingMenuTitle || (Clock::timeScale() > 0 && !title)) return;
+    const bool onTitle = bool(TitleScreen::instance);
+    if (closingMenuTitle || (Clock::timeScale() > 0 && !onTitle)) return;
     // In play, Escape belongs to the pause menu.
-    const bool pressed = Buttons::Held("MenuBack") || (title && Buttons::Held("Esc")) ||
-                         (title && title->forceMenuBack) || (pause && pause->forceMenuBack);
-    if (title) title->forceMenuBack = false;
-    if (pause) pause->forceMenuBack = false;
+    const bool pressed =
+        takeTouchedBack() || Buttons::Held("MenuBack") || (onTitle && Buttons::Held("Esc"));
     if (pressed && !button) backPressed();
     button = pressed;
 }

@@ -91,6 +91,7 @@ private:
     Page page();  // the one that is shown
     void openSubPage(const Ref<SceneObject>& subPage, const char* line);
     void showOnlyMainPage();
+    void leaveOut(std::string_view action);
     void move(int distance);
     void openPrompt(UIPrompt* prompt);
     /// False when it isn't the one that is open.

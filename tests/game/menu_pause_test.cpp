@@ -1,0 +1,92 @@
+#include "engine/ui/canvas.h"
+#include "game/actors/player_global.h"
+#include "game/input_camera/buttons.h"
+#include "game/ui/ui_menu_options.h"
+#include "game/ui/ui_menu_pause_controller.h"
+#include "tests/game/menu_world.h"
+
+namespace {
+
+/// A hero with the pause menu, as in every level.
+class PauseMenu : public MenuWorld {
+protected:
+    PauseMenu() {
+        start();
+        world->open("_PLAYER");
+        menu = UIMenuPauseController::instance.get();
+        settle();
+    }
+    bool isSeen() const { return menu->content->isOn() && menu->pauseCanvas->isEnabled(); }
+
+    UIMenuPauseController* menu = nullptr;
+};
+
+}  // namespace
+
+TEST_F(PauseMenu, OnePressStopsTheWorldAndTheNextLetsItGoOn) {
+    EXPECT_FALSE(isSeen());
+    hands->press(Key::escape);
+    settle();  // held for a second
+    EXPECT_TRUE(menu->paused);
+    EXPECT_TRUE(isSeen());
+    EXPECT_EQ(Clock::timeScale(), 0);
+    EXPECT_TRUE(PlayerGlobal::instance->InputPaused());
+    hands->release(Key::escape);
+    world->steps(2);
+
+    store.slots.erase("CONFIG");
+    tap(Key::escape);
+    EXPECT_FALSE(menu->paused);
+    EXPECT_EQ(Clock::timeScale(), 1);
+    EXPECT_FALSE(PlayerGlobal::instance->InputPaused());
+    EXPECT_TRUE(store.slots.contains("CONFIG"));  // what was set is stored
+    settle();
+    EXPECT_FALSE(isSeen());
+}
+
+TEST_F(PauseMenu, OpensAgainOnThePageThatWasShown) {
+    tap(Key::escape);
+    tap(Key::x);  // the key bindings
+    for (int i = 0; i < 2; ++i) {
+        tap(Key::escape);
+        settle();
+    }
+    EXPECT_TRUE(menu->paused);
+    EXPECT_TRUE(menu->menus[1]->object().isOnInScene());
+    EXPECT_FALSE(menu->menus[0]->object().isOnInScene());
+}
+
+TEST_F(PauseMenu, WaitsWhileSomethingElseHasThePlayer) {
+    for (bool PlayerGlobal::*busy : {&PlayerGlobal::cutsceneInputPaused,
+                                     &PlayerGlobal::talkInputPaused, &PlayerGlobal::inputPaused}) {
+        PlayerGlobal::instance.get()->*busy = true;
+        tap(Key::escape);
+        EXPECT_FALSE(menu->paused);
+        PlayerGlobal::instance.get()->*busy = false;
+    }
+    menu->SetCanPause(false);
+    tap(Key::escape);
+    EXPECT_FALSE(menu->paused);
+
+    menu->SetCanPause(true);
+    tap(Key::escape);
+    EXPECT_TRUE(menu->paused);
+    menu->SetCanPause(false);  // no trap: an open menu still closes
+    tap(Key::escape);
+    EXPECT_FALSE(menu->paused);
+}
+
+TEST_F(PauseMenu, BackLeadsOutOfAPageAndThenOutOfTheMenu) {
+    tap(Key::escape);
+    tap(Key::upArrow);
+    tap(Key::upArrow);  // gamepad and touch
+    tap(Key::space);
+    const auto* options = dynamic_cast<const UIMenuOptions*>(menu->menus[0].get());
+    EXPECT_EQ(options->currentSubWindow, options->controllerSubMenu);
+    EXPECT_EQ(options->gridController.size(), 2u);  // nothing to arrange without a touch screen
+    tap(Key::q);
+    EXPECT_EQ(options->currentSubWindow, options->mainOptionsSubMenu);
+    EXPECT_TRUE(menu->paused);
+    tap(Key::q);
+    EXPECT_FALSE(menu->paused);
+}
