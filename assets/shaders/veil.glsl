@@ -1,5 +1,5 @@
 // The shimmer in a gate between worlds.
-blend add
+blend alpha
 light off
 sides both
 value colour _Color 0.45 0.85 1 1
