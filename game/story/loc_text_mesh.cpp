@@ -24,6 +24,7 @@ void LocTextMesh::onStart() {
 void LocTextMesh::onFrame() {
     if (DialogueManager::instance && currentLanguage != DialogueManager::GetCurrentLanguage())
         check();
+    if (Clock::timeScale() <= 0) onStep();  // the menus of a paused game name the device in hand
 }
 
 void LocTextMesh::onStep() {

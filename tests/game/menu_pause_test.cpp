@@ -1,4 +1,5 @@
 #include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
 #include "game/actors/player_global.h"
 #include "game/input_camera/buttons.h"
 #include "game/ui/ui_menu_options.h"
@@ -89,4 +90,16 @@ TEST_F(PauseMenu, BackLeadsOutOfAPageAndThenOutOfTheMenu) {
     EXPECT_TRUE(menu->paused);
     tap(Key::q);
     EXPECT_FALSE(menu->paused);
+}
+
+TEST_F(PauseMenu, NamesTheControlsOfTheDeviceInHand) {
+    tap(Key::escape);
+    const auto hints = [&] {
+        return menu->content->child("Panel/Settings/Hints")->getInChildren<Text>()->text;
+    };
+    const std::string forKeys = hints();
+    tap(PadControl::dPadDown);
+    EXPECT_NE(hints(), forKeys);
+    tap(Key::downArrow);
+    EXPECT_EQ(hints(), forKeys);
 }
