@@ -41,7 +41,12 @@ public:
     MeshData read() {
         const auto content = assets::read(file);
         std::string_view text = content ? std::string_view(*content) : std::string_view();
-        if (text.substr(0, 4) == "glTF") text = unpack(text);
+        if (text.substr(0, 4) == "glTF") {
+            text = unpack(text);
+        } else if (file.extension() == ".glb") {
+            problem = "isn't binary glTF";
+            return {};
+        }
         json = Json::parse(text, problem);
         if (json.isNull()) return {};
         problem.clear();

@@ -117,7 +117,7 @@ MeshData shapes::sphere(float radius, int smoothness) {
 }
 
 MeshData shapes::capsule(float radius, float height, float topRadius, int smoothness) {
-    const int steps = std::max(smoothness / 4, 2);
+    const int steps = std::clamp(smoothness / 4, 2, 64);
     const float half = std::max(height, radius + topRadius) * 0.5f;
     std::vector<Vec2> line;
     auto addCap = [&](float capRadius, float centre, float from) {
@@ -299,7 +299,8 @@ MeshData repeated(const ModelPart& note) {
     const std::int64_t count = std::int64_t(right) * up * forward;
     if (count == 1 || right < 1 || up < 1 || forward < 1) return one;
 
-    constexpr std::int64_t most = 20'000;
+    // A slip of the pen must not fill the memory.
+    const std::int64_t most = 2'000'000 / std::int64_t(one.points.size() + 1);
     MeshData all;
     Random random{std::uint64_t(count)};  // the same at every start
     for (int i = 0; i < std::min(count, most); ++i) {

@@ -216,6 +216,13 @@ TEST(Meshes, FromFilesLookTheSame) {
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
 }
 
+TEST(Meshes, SlipsOfThePenDontFillTheMemory) {
+    TestWorld world;
+    const std::size_t points = Mesh::find("test_wild").data().points.size();
+    EXPECT_GT(points, 1000u);
+    EXPECT_LT(points, 2'000'000u);
+}
+
 TEST(Meshes, EqualShapesInScenesShareOne) {
     TestWorld world;
     std::string problem;
