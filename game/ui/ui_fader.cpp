@@ -35,6 +35,8 @@ bool UIFader::IsFading() const {
     return timer > 0;
 }
 
+bool UIFader::IsFaded() const { return img && img->isEnabled(); }
+
 void UIFader::onFrame() {
     if (timer <= 0) return;
     timer -= Clock::unscaledFrameTime();

@@ -22,6 +22,8 @@ public:
     void SetColor(Colour colour, bool = false) { fadeColor = colour; }
     bool IsFading() const;
     bool IsFadingOut() const { return timer > 0 && !fadeIn; }
+    /// Also while it fades.
+    bool IsFaded() const;
 
     void onCreate() override { instance = this; }
     void onStart() override;

@@ -13,6 +13,7 @@
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/input_camera/touch_control_editor.h"
 #include "game/ui/area_name.h"
+#include "game/ui/ui_fader.h"
 
 COMPONENT(UIMenuPauseController, UIMenuController,
           FIELDS(canPause, pauseCanvas, content, ui3D, panels, scaleCurve, tweenTime, bgBars,
@@ -55,6 +56,7 @@ void UIMenuPauseController::Pause() {
     logInfo("Time scale");
     GameTools::SetGameTimeScale(0);
     paused = true;
+    forceMenuBack = false;  // pressed when there was nothing left to close
     if (content) content->setOn(true);
     UIMenuController::onStart();
     ScreenShake::StopShake();
@@ -76,6 +78,8 @@ void UIMenuPauseController::UnPause() {
 }
 
 void UIMenuPauseController::onStep() {
+    // On the way to the title nothing leads back.
+    if (UIFader::instance && UIFader::instance->IsFaded()) return;
     if (paused) UIMenuController::onStep();
     const bool held = Buttons::Held("Pause");
     // Once open, the menu closes even where it couldn't be opened.

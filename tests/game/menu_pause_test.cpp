@@ -2,6 +2,7 @@
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
 #include "game/input_camera/buttons.h"
+#include "game/ui/ui_button.h"
 #include "game/ui/ui_menu_options.h"
 #include "game/ui/ui_menu_pause_controller.h"
 #include "tests/game/menu_world.h"
@@ -102,4 +103,29 @@ TEST_F(PauseMenu, NamesTheControlsOfTheDeviceInHand) {
     EXPECT_NE(hints(), forKeys);
     tap(Key::downArrow);
     EXPECT_EQ(hints(), forKeys);
+}
+
+TEST_F(PauseMenu, ABackPressWhileItClosesIsForgotten) {
+    tap(Key::escape);
+    tap(Key::escape);
+    menu->ForceMenuBack();
+    tap(Key::escape);
+    EXPECT_TRUE(menu->paused);
+}
+
+TEST_F(PauseMenu, NothingLeadsBackFromTheWayToTheTitle) {
+    for (const Binding press :
+         {Binding(Key::escape), Binding(Key::x), Binding(MouseButton::left)}) {
+        start();
+        world->open("_PLAYER");
+        tap(Key::escape);
+        const UIMenuPauseController& open = *UIMenuPauseController::instance;
+        open.menus[0]->object().send("ExitSession");
+        world->steps(12);
+        tap(Key::space);  // yes
+        hands->movePointer(Vec2(open.tabs[1]->object().position()));
+        tap(press);
+        settle();
+        EXPECT_FALSE(UIMenuPauseController::instance) << "still in the level, behind a black fade";
+    }
 }
