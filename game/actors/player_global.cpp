@@ -2,8 +2,17 @@
 
 #include "game/core/game_room.h"
 #include "game/core/game_scene_manager.h"
+#include "game/input_camera/swap_control_scheme.h"
 
 COMPONENT(PlayerGlobal, Component)
+
+namespace {
+
+void showTouchControls(bool on) {
+    if (SwapControlScheme::instance) SwapControlScheme::instance->SetNonMenuControlsVisible(on);
+}
+
+}  // namespace
 
 void PlayerGlobal::onCreate() { instance = this; }
 
@@ -39,8 +48,13 @@ void PlayerGlobal::SetPosition(Vec3 position, bool, bool) {
 
 void PlayerGlobal::WakeInNewLevel() { object().setOn(true); }
 
-void PlayerGlobal::PauseInput_PauseMenu() { pausedPauseMenu = inputPaused = true; }
+void PlayerGlobal::PauseInput_PauseMenu() {
+    pausedPauseMenu = inputPaused = true;
+    showTouchControls(false);
+}
 
 void PlayerGlobal::UnPauseInput_PauseMenu() {
-    if (std::exchange(pausedPauseMenu, false)) inputPaused = false;
+    if (!std::exchange(pausedPauseMenu, false)) return;
+    inputPaused = false;
+    showTouchControls(true);
 }

@@ -7,6 +7,7 @@ public:
     void onFrame() override;
 };
 
+/// Stands on the player: the title has switched the on-screen controls off.
 class StartTouchControlsOnAwake : public Component {
 public:
     void onCreate() override;

@@ -1,7 +1,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
+#include "game/core/game_scene_manager.h"
 #include "game/input_camera/buttons.h"
+#include "game/input_camera/swap_control_scheme.h"
 #include "game/ui/ui_button.h"
 #include "game/ui/ui_menu_options.h"
 #include "game/ui/ui_menu_pause_controller.h"
@@ -128,4 +130,16 @@ TEST_F(PauseMenu, NothingLeadsBackFromTheWayToTheTitle) {
         settle();
         EXPECT_FALSE(UIMenuPauseController::instance) << "still in the level, behind a black fade";
     }
+}
+
+TEST_F(PauseMenu, TheControlsOnTheScreenGoAndComeBack) {
+    GameSceneManager::currentScene = "lvl_HallOfDoors";
+    const SceneObject& controls = *SwapControlScheme::instance->touchControlParent;
+    touch(controls);  // tells that there is a screen to touch
+    touch(*controls.child("Pause"));
+    EXPECT_TRUE(menu->paused);
+    EXPECT_FALSE(controls.isOn());
+    touch(*menu->content->child("Back"));
+    EXPECT_FALSE(menu->paused);
+    EXPECT_TRUE(controls.isOn());
 }
