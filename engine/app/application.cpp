@@ -44,9 +44,11 @@ Renderer::Start lastWindow() {
 }
 
 void rememberWindow() {
-    preferences::set("WindowWidth", screen::width());
-    preferences::set("WindowHeight", screen::height());
     preferences::set("FullScreen", int(screen::isFullScreen()));
+    if (screen::isFullScreen()) return;
+    const screen::Resolution size = screen::shownSize();
+    preferences::set("WindowWidth", size.width);
+    preferences::set("WindowHeight", size.height);
 }
 
 /// The second time it ends at once: a frame may hang.

@@ -37,9 +37,17 @@ void screen::setResolution(int width, int height, bool fullScreen, int refreshRa
 void screen::setFullScreen(bool on) {
     now.fullScreen = on;
     // The display keeps its own mode: switching it disturbs other windows and takes seconds.
-    if (!window()) return;
-    SDL_SetWindowFullscreen(window(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
-    if (!on) SDL_SetWindowSize(window(), now.size.width, now.size.height);
+    if (window()) SDL_SetWindowFullscreen(window(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
+void screen::fitWindow() {
+    if (window() && !now.fullScreen) SDL_SetWindowSize(window(), now.size.width, now.size.height);
+}
+
+screen::Resolution screen::shownSize() {
+    Resolution size = displayResolution();
+    if (window() && !now.fullScreen) SDL_GetWindowSize(window(), &size.width, &size.height);
+    return size;
 }
 
 void screen::setVsync(bool on) {

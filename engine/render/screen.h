@@ -19,10 +19,14 @@ int width();
 int height();
 inline Vec2 size() { return {float(width()), float(height())}; }
 
-/// The size at which everything is drawn. A window takes this size; on a full screen the picture
-/// is stretched, with its shape kept.
+/// The size at which everything is drawn. The picture is stretched to the window or the full
+/// screen, with its shape kept. Whoever pulls at the window changes this size, too.
 void setResolution(int width, int height, bool fullScreen, int refreshRate = 60);
 Resolution resolution();
+/// Gives the window the size at which everything is drawn.
+void fitWindow();
+/// Of the window, or of the full screen.
+Resolution shownSize();
 /// Of the whole display.
 Resolution displayResolution();
 /// What the display offers, smallest first; never empty.

@@ -112,17 +112,20 @@ void TouchControlConfig::SetGraphicsMode(GraphicsMode mode) {
 void TouchControlConfig::ApplyGraphicsMode() {
     const GraphicsMode mode = touchConfig.graphicsMode;
     logInfo("[BRQX] ApplyGraphicsMode ", nameOf(mode));
-    const screen::Resolution display = screen::displayResolution();
     switch (mode) {
-        case GraphicsMode::BALANCED:
-            SetScreenResolution(display.width * 3 / 4, display.height * 3 / 4);
-            break;
-        case GraphicsMode::PERFORMANCE:
-            SetScreenResolution(display.width / 2, display.height / 2);
-            break;
+        case GraphicsMode::BALANCED: drawAtMost(0.75f); break;
+        case GraphicsMode::PERFORMANCE: drawAtMost(0.5f); break;
         default: return;
     }
     if (PostprocessingControl::instance) PostprocessingControl::instance->SetAAState(true);
+}
+
+/// A window that is smaller than this share of the display is drawn as it is.
+void TouchControlConfig::drawAtMost(float share) {
+    const screen::Resolution shown = screen::shownSize();
+    const float height = share * float(screen::displayResolution().height);
+    const float part = std::min(height / float(shown.height), 1.0f);
+    SetScreenResolution(int(part * float(shown.width)), int(part * float(shown.height)));
 }
 
 void TouchControlConfig::SetScreenResolution(int width, int height) {

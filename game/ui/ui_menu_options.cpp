@@ -302,6 +302,7 @@ void UIMenuOptions::SetResolution(int x, int y, int xOld, int yOld, int newRefre
 void UIMenuOptions::doSetResolution(int x, int y, int refresh) {
     if (refresh <= 1 || x <= 1 || y <= 1) return logInfo("TRIED TO SET 0 RESOLUTION");
     screen::setResolution(x, y, GetToggleState("fullscreen"), refresh);
+    screen::fitWindow();
     GameConfig::SetResolution({x, y, refresh});
 }
 
