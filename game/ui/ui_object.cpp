@@ -2,6 +2,7 @@
 
 #include "engine/ui/text.h"
 #include "game/input_camera/buttons.h"
+#include "game/ui/title_screen.h"
 #include "game/ui/ui_menu_controller.h"
 #include "game/ui/ui_transition.h"
 
@@ -10,7 +11,9 @@ COMPONENT(UIObject, Component,
 
 namespace {
 bool tapped(const char* action) { return Buttons::TappedExcludeMouse(action); }
-bool confirmTapped() { return tapped("MenuOk") || tapped("Action"); }
+/// On the title there is nothing to pause: Enter and Start choose, too.
+bool startTapped() { return TitleScreen::instance && tapped("Pause") && !tapped("Esc"); }
+bool confirmTapped() { return tapped("MenuOk") || tapped("Action") || startTapped(); }
 }  // namespace
 
 UITransition* UIObject::transition() const { return object().get<UITransition>(); }

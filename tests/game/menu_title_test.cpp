@@ -37,7 +37,9 @@ TEST_F(TitleMenu, LeadsToTheOptionsAndBackByKeysPadPointerAndTouch) {
              tap(Key::space);
          },
          [&] { tap(Key::escape); }},
+        {"enter", [&] { tap(Key::enter); }, [&] { tap(Key::q); }},
         {"pad", [&] { tap(PadControl::action1); }, [&] { tap(PadControl::action2); }},
+        {"start", [&] { tap(PadControl::start); }, [&] { tap(PadControl::action2); }},
         {"pointer", [&] { click(entry); }, [&] { click(back); }},
         {"touch", [&] { touch(entry); }, [&] { touch(back); }},
     };
