@@ -148,6 +148,7 @@ void GameSceneManager::LoadScene(std::string_view sceneName, bool autoSave) {
     logInfo("Unload old scene: ", currentScene);
     closeInBackground(currentScene);
 
+    instance->isCurrentlyLoading = true;  // from now on: nobody pauses the game in between
     instance->loading = instance->startRoutine(instance->loadLevel(level));
     ScreenShake::StopShake();
     currentScene = level;
@@ -159,7 +160,6 @@ Routine GameSceneManager::loadLevel(std::string sceneName) {
     co_await nextFrame();
 
     if (!hasPlayerScene()) {
-        isCurrentlyLoading = true;
         SceneTask player = scenes::loadInBackground(playerScene, LoadMode::additive, false);
         logInfo("1 Async Player Load Progress: ", player.progress());
         while (!player.isDone() && player.progress() < waitsForActivation) {
@@ -177,7 +177,6 @@ Routine GameSceneManager::loadLevel(std::string sceneName) {
 
     SceneTask level = scenes::loadInBackground(sceneName, LoadMode::additive, false);
     logInfo("1 Async Load Progress: ", level.progress());
-    isCurrentlyLoading = true;
     while (!level.isDone()) {
         logTrace("2 Async Load Progress: ", level.progress() * 100, "%");
         if (level.progress() >= waitsForActivation) level.allowActivation();

@@ -55,6 +55,7 @@ TEST_F(SceneRoad, LeadsFromLevelToLevel) {
     AI_Brain::brainsPaused = true;
 
     GameSceneManager::LoadScene("yard", true);
+    EXPECT_TRUE(manager->IsLoading());
     EXPECT_EQ(Clock::timeScale(), 0);
     EXPECT_EQ(store.saves, 1);
     settle();
