@@ -16,10 +16,7 @@ void showTouchControls(bool on) {
 
 void PlayerGlobal::onCreate() { instance = this; }
 
-void PlayerGlobal::onDestroy() {
-    logInfo("Destroy Player instance");
-    if (instance == this) instance = nullptr;
-}
+void PlayerGlobal::onDestroy() { logInfo("Destroy Player instance"); }
 
 void PlayerGlobal::onStart() {
     if (!std::exchange(hasSpawnPos, false)) return;

@@ -7,10 +7,6 @@ COMPONENT(CombatControl, Component)
 
 void CombatControl::onCreate() { instance = this; }
 
-void CombatControl::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void CombatControl::EnterCombat(CombatEngager& enemy) {
     if (std::find(aiList.begin(), aiList.end(), &enemy) != aiList.end()) return;
     if (aiList.empty()) SoundEngine::SetState("BattleState", "Battle");

@@ -14,5 +14,4 @@ public:
     void LeaveCombat(CombatEngager& enemy);
 
     void onCreate() override;
-    void onDestroy() override;
 };

@@ -7,10 +7,6 @@ COMPONENT(GameRoom, Component, FIELDS(outSideRoom, contents))
 
 void GameRoom::onCreate() { GameRoomManager::Add(*this); }
 
-void GameRoom::onDestroy() {
-    if (currentRoom == this) currentRoom = nullptr;
-}
-
 void GameRoom::ActivateRoom() {
     logInfo("ENTER ROOM: ", object().name);
     logInfo("Active Room: ", object().name);

@@ -18,7 +18,6 @@ public:
     static SceneObject* GetCurrentContents();
 
     void onCreate() override;
-    void onDestroy() override;
 };
 
 /// The rooms of the open level, in the order of their creation.

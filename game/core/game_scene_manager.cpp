@@ -70,11 +70,6 @@ void GameSceneManager::onQuit() {
         GameSave::SaveGameState();
 }
 
-void GameSceneManager::onDestroy() {
-    scenes::loaded.leave(this);
-    if (instance == this) instance = nullptr;
-}
-
 // --- Asking for another level
 
 void GameSceneManager::LoadSceneFadeOut(std::string_view sceneName, float fadeBackInTime,

@@ -51,7 +51,6 @@ public:
     void onStart() override;
     void onFrame() override;
     void onQuit() override;
-    void onDestroy() override;
 
 private:
     Routine loadLevel(std::string sceneName);

@@ -4,10 +4,6 @@ COMPONENT(GameTimeTracker, Component)
 
 void GameTimeTracker::onCreate() { instance = this; }
 
-void GameTimeTracker::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void GameTimeTracker::onStep() { totalTime += Clock::stepTime; }
 
 void GameTimeTracker::SetTime(float value) {

@@ -13,5 +13,4 @@ public:
 
     void onCreate() override;
     void onStep() override;
-    void onDestroy() override;
 };

@@ -22,10 +22,6 @@ Vec3 turned(Vec3 direction, float angle) { return turnAbout(axis::up, angle) * d
 
 void GameTools::onCreate() { instance = this; }
 
-void GameTools::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void GameTools::onStart() {
     GameConfig::Load();
     GameConfig::ApplyConfig();

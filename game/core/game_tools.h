@@ -29,5 +29,4 @@ public:
 
     void onCreate() override;
     void onStart() override;
-    void onDestroy() override;
 };

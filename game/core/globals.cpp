@@ -14,10 +14,6 @@ COMPONENT(Globals, Component,
 
 void Globals::onCreate() { instance = this; }
 
-void Globals::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void Globals::onQuit() {
     logInfo("Quit game...");
     // The player may have pulled at the window.

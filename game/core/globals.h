@@ -52,6 +52,5 @@ public:
     SceneObject* GetBurnDebuff(int index) const;
 
     void onCreate() override;
-    void onDestroy() override;
     void onQuit() override;  // the settings are saved when the player leaves the game
 };

@@ -9,10 +9,6 @@ COMPONENT(SceneLoader, Component, FIELDS(sceneName) CALLS(LoadScene))
 
 void LoadingIcon::onCreate() { instance = this; }
 
-void LoadingIcon::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void LoadingIcon::onStart() {
     icon = object().getInChildren<Image>();
     if (!icon) return;

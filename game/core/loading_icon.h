@@ -25,7 +25,6 @@ public:
     void onCreate() override;
     void onStart() override;
     void onFrame() override;
-    void onDestroy() override;
 
 private:
     void checkColour();

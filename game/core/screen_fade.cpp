@@ -23,10 +23,6 @@ void ScreenFade::onStart() {
     object().keepAcrossLoads();
 }
 
-void ScreenFade::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void ScreenFade::FadeIn(float time, bool overUi, const Curve& curve) {
     constexpr float holdTime = 0.04f;  // the full colour stands so long before it clears
     logInfo("Fade In: ", time, " Color: ", fadeColor);

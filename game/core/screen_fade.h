@@ -50,7 +50,6 @@ public:
     void onCreate() override;
     void onStart() override;
     void onFrame() override;
-    void onDestroy() override;
 
 private:
     void show(bool overUi);

@@ -4,10 +4,6 @@ COMPONENT(PostprocessingControl, Component)
 
 void PostprocessingControl::onCreate() { instance = this; }
 
-void PostprocessingControl::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void PostprocessingControl::SetAAState(bool on) {
     if (auto* effect = object().get<AntiAliasing>())
         effect->mode = on ? AntiAliasing::Mode::fast : AntiAliasing::Mode::none;

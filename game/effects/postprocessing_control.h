@@ -20,5 +20,4 @@ public:
     void SetChromaticValue(float /*value*/) { SetChromatic(false); }
 
     void onCreate() override;
-    void onDestroy() override;
 };

@@ -96,10 +96,6 @@ std::string buttonOf(const std::string& id) {
 
 }  // namespace
 
-void ControllerIcons::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 std::string ControllerIcons::ParseString(std::string_view text) {
     static constexpr std::pair<std::string_view, const char*> tags[] = {
         {"BUTTON:ROLL", "Dodge"},

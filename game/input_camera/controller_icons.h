@@ -16,7 +16,6 @@ public:
     static std::string getSpriteFromButtonName(const std::string& name);
 
     void onCreate() override { instance = this; }
-    void onDestroy() override;
 
 private:
     static std::string actionToSprite(const std::string& id);

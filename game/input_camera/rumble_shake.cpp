@@ -57,6 +57,5 @@ void RumbleShake::SetRumbleMultiplier(float value) {
 }
 
 void RumbleShake::onDestroy() {
-    if (instance == this) instance = nullptr;
     if (InputDevice* pad = Buttons::GetLastUsedDevice()) pad->stopVibration();
 }

@@ -122,10 +122,6 @@ void CloudSaveConflictResolutionMenu::onCreate() {
     object().keepAcrossLoads();
 }
 
-void CloudSaveConflictResolutionMenu::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void CloudSaveConflictResolutionMenu::onStart() {
     if (localButton) localButton->clicked.join(this, [this] { SelectLocal(); });
     if (remoteButton) remoteButton->clicked.join(this, [this] { SelectRemote(); });

@@ -54,7 +54,6 @@ public:
     void onCreate() override;
     void onStart() override;
     void onFrame() override;
-    void onDestroy() override;
 
 private:
     void select(State choice);

@@ -41,10 +41,6 @@ void DialogueManager::onCreate() {
         logError(object().path(), ": there is no text table called \"", csvFile, '"');
 }
 
-void DialogueManager::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void DialogueManager::SplitCSV(std::string_view text) {
     for (std::size_t end = text.find('@'); end != text.npos;) {
         const std::size_t from = end + 1;

@@ -76,7 +76,6 @@ public:
     void SplitCSV(std::string_view text);
 
     void onCreate() override;
-    void onDestroy() override;
 
 private:
     static Font fontOf(Fonts DialogueManager::*kind);

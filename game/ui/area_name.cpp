@@ -2,10 +2,6 @@
 
 COMPONENT(AreaName, Component)
 
-void AreaName::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void AreaName::ForceStop(float fadeTime) {
     if (instance) instance->fadeTimer = std::min(instance->fadeTimer, fadeTime);
 }

@@ -12,5 +12,4 @@ public:
     static void ForceStop(float fadeTime);
 
     void onCreate() override { instance = this; }
-    void onDestroy() override;
 };

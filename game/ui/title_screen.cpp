@@ -37,10 +37,6 @@ void TitleScreen::onCreate() {
     UIMenu::onCreate();
 }
 
-void TitleScreen::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void TitleScreen::onStart() {
     UIMenu::onStart();
     GainFocus(true);

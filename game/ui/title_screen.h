@@ -50,7 +50,6 @@ public:
     void onDisable() override;
     void onStart() override;
     void onStep() override;
-    void onDestroy() override;
 
 private:
     void move(int direction);

@@ -2,10 +2,6 @@
 
 COMPONENT(Ui3D, Component, FIELDS(content))
 
-void Ui3D::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void Ui3D::Show(bool show) {
     if (instance && instance->content) instance->content->setOn(show);
 }

@@ -11,5 +11,4 @@ public:
     static void Show(bool show);
 
     void onCreate() override { instance = this; }
-    void onDestroy() override;
 };

@@ -4,10 +4,6 @@
 
 COMPONENT(UIFader, Component, FIELDS(fadeColor))
 
-void UIFader::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void UIFader::onStart() {
     img = object().get<Image>();
     if (!img || timer > 0) return;

@@ -28,5 +28,4 @@ public:
     void onCreate() override { instance = this; }
     void onStart() override;
     void onFrame() override;
-    void onDestroy() override;
 };

@@ -23,10 +23,6 @@ void UIMenuPauseController::onStart() {
     if (ui3D) ui3D->setOn(false);  // the pages wait for the first pause
 }
 
-void UIMenuPauseController::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void UIMenuPauseController::onFocus(bool gained) {
     SoundEngine::Event(gained ? "Resume" : "Pause", &object());
 }

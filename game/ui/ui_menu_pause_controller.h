@@ -45,7 +45,6 @@ public:
     void onStep() override;
     void onFrame() override;
     void onFocus(bool gained) override;
-    void onDestroy() override;
 
 private:
     void updateBG();

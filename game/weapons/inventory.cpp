@@ -30,10 +30,6 @@ void Inventory::onCreate() { instance = this; }
 
 void Inventory::onStart() { LoadDefaultValues(); }
 
-void Inventory::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void Inventory::onStep() {
     if (uiSeedCount && uiSeedCount->GetValue() != GetSeedCount())
         uiSeedCount->UpdateCount(GetSeedCount(), counterShowTime);

@@ -53,7 +53,6 @@ public:
     void onCreate() override;
     void onStart() override;
     void onStep() override;
-    void onDestroy() override;
 
 private:
     void showCounts();

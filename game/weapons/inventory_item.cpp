@@ -12,10 +12,6 @@ void ItemDatabase::onCreate() {
     logInfo("Inventory database populated, contains: ", data.size());
 }
 
-void ItemDatabase::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 InventoryItem* ItemDatabase::GetItem(std::string_view id) const {
     for (const Ref<InventoryItem>& item : data)
         if (item && item->id == id) return item.get();

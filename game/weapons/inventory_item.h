@@ -38,5 +38,4 @@ public:
     std::vector<InventoryItem*> GetItemsOfType(InventoryItem::Type type, bool unlocked) const;
 
     void onCreate() override;
-    void onDestroy() override;
 };

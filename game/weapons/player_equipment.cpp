@@ -14,10 +14,6 @@ InventoryItem* itemOf(std::string_view id) {
 
 void PlayerEquipment::onCreate() { instance = this; }
 
-void PlayerEquipment::onDestroy() {
-    if (instance == this) instance = nullptr;
-}
-
 void PlayerEquipment::SetRightHandWeapon(std::string_view weaponId, bool save) {
     InventoryItem* item = itemOf(weaponId);
     if (!item) return logInfo("SetWeapon NULL: ", weaponId);

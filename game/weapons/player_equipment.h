@@ -14,7 +14,6 @@ public:
     void SetLeftHandWeapon(std::string_view weaponId, bool secondary, bool save);
 
     void onCreate() override;
-    void onDestroy() override;
 
 private:
     Ref<InventoryItem> rightHandItem, leftHandItem;

@@ -46,10 +46,6 @@ void HalvaneDeepLinkHandler::onCreate() {
     object().keepAcrossLoads();
 }
 
-void HalvaneDeepLinkHandler::onDestroy() {
-    if (Instance == this) Instance = nullptr;
-}
-
 void HalvaneDeepLinkHandler::onDeepLinkActivated(std::string url) {
     deeplinkURL = std::move(url);
     logInfo("deeplinkURL = ", deeplinkURL);

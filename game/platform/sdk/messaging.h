@@ -40,7 +40,6 @@ public:
     void onDeepLinkActivated(std::string url);
 
     void onCreate() override;
-    void onDestroy() override;
 };
 
 }  // namespace Halvane

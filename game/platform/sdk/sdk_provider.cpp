@@ -35,10 +35,6 @@ void SdkProvider::onCreate() {
     object().keepAcrossLoads();
 }
 
-void SdkProvider::onDestroy() {
-    if (first == this) first = nullptr;
-}
-
 void SdkProvider::onFrame() {
     ResponseManager::DispatchResponseOnUiThread();
     HalvaneEventSenderImpl::DispatchEventsToGameApp();

@@ -25,7 +25,6 @@ public:
 
     void onCreate() override;
     void onFrame() override;
-    void onDestroy() override;
 
 private:
     static void InitializeSdkImpl();
