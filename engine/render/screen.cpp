@@ -59,6 +59,13 @@ void screen::confinePointer(bool on) {
     if (window()) SDL_SetWindowMouseGrab(window(), on ? SDL_TRUE : SDL_FALSE);
 }
 
+void screen::showPointer(bool on) {
+    now.pointerShown = on;
+    if (window()) SDL_ShowCursor(on ? SDL_ENABLE : SDL_DISABLE);
+}
+
+bool screen::isPointerShown() { return now.pointerShown; }
+
 screen::Resolution screen::displayResolution() {
     SDL_DisplayMode mode;
     if (!window() || SDL_GetDesktopDisplayMode(SDL_GetWindowDisplayIndex(window()), &mode) != 0)

@@ -39,6 +39,9 @@ void setVsync(bool on);
 
 /// Keeps the mouse in the window as long as that has the player's attention.
 void confinePointer(bool on);
+/// The mouse's arrow over the picture. Buttons see to it: it is there while one can be clicked.
+void showPointer(bool on);
+bool isPointerShown();
 
 /// From a place in the window as its events tell it (y down) to a place on the screen.
 Vec2 fromWindow(Vec2 place);

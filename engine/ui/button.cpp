@@ -1,6 +1,7 @@
 #include "engine/ui/button.h"
 
 #include "engine/core/clock.h"
+#include "engine/render/screen.h"
 
 COMPONENT(Button, PointerTarget,
           FIELDS(works, click, pointAt, face, normal, lit, held, dead, tintTime) CALLS(Click))
@@ -13,10 +14,15 @@ void Button::Click() {
 }
 
 void Button::onEnable() {
+    ++awake;
+    screen::showPointer(true);
     if (face) face->colour = wantedColour();
 }
 
-void Button::onDisable() { pointersOver = pointersDown = 0; }
+void Button::onDisable() {
+    screen::showPointer(--awake > 0);
+    pointersOver = pointersDown = 0;
+}
 
 void Button::onFrame() {
     if (!face) return;

@@ -36,6 +36,7 @@ public:
 
 private:
     Colour wantedColour() const;
+    static inline int awake = 0;  // of all
     int pointersOver = 0, pointersDown = 0;
     bool isChosen = false;
 };

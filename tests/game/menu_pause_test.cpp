@@ -29,10 +29,12 @@ protected:
 
 TEST_F(PauseMenu, OnePressStopsTheWorldAndTheNextLetsItGoOn) {
     EXPECT_FALSE(isSeen());
+    EXPECT_FALSE(screen::isPointerShown());
     hands->press(Key::escape);
     settle();  // held for a second
     EXPECT_TRUE(menu->paused);
     EXPECT_TRUE(isSeen());
+    EXPECT_TRUE(screen::isPointerShown());
     EXPECT_EQ(Clock::timeScale(), 0);
     EXPECT_TRUE(PlayerGlobal::instance->InputPaused());
     hands->release(Key::escape);
@@ -46,6 +48,7 @@ TEST_F(PauseMenu, OnePressStopsTheWorldAndTheNextLetsItGoOn) {
     EXPECT_TRUE(store.slots.contains("CONFIG"));  // what was set is stored
     settle();
     EXPECT_FALSE(isSeen());
+    EXPECT_FALSE(screen::isPointerShown());
 }
 
 TEST_F(PauseMenu, OpensAgainOnThePageThatWasShown) {
