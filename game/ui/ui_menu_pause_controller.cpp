@@ -17,7 +17,7 @@
 
 COMPONENT(UIMenuPauseController, UIMenuController,
           FIELDS(canPause, pauseCanvas, content, ui3D, panels, scaleCurve, tweenTime, bgBars,
-                 bgBarColor, bgAlphaTime) CALLS(ForceMenuBack, UnPause))
+                 bgBarColor, bgAlphaTime) CALLS(ForceMenuBack, UnPause, UnPauseIfNotOnOptionsMenu))
 
 void UIMenuPauseController::onStart() {
     if (ui3D) ui3D->setOn(false);  // the pages wait for the first pause
@@ -71,6 +71,13 @@ void UIMenuPauseController::UnPause() {
     if (ui3D) ui3D->setOn(false);
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu();
     GameConfig::Save();
+}
+
+void UIMenuPauseController::UnPauseIfNotOnOptionsMenu() {
+    if (consoleOptionsMenu && consoleOptionsMenu->isActive())
+        ForceMenuBack();
+    else
+        UnPause();
 }
 
 void UIMenuPauseController::onStep() {

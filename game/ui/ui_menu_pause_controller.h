@@ -37,6 +37,8 @@ public:
     void SetCanPause(bool value) { canPause = value; }
     bool IsPaused() const { return paused; }
     void ForceMenuBack() { forceMenuBack = true; }
+    /// For a way back on the screen: only the options have levels.
+    void UnPauseIfNotOnOptionsMenu();
     /// The key that closed something else doesn't open this menu, too.
     void ForceEscPressed() { buttonDown2 = true; }
 

@@ -98,6 +98,17 @@ TEST_F(PauseMenu, BackLeadsOutOfAPageAndThenOutOfTheMenu) {
     EXPECT_FALSE(menu->paused);
 }
 
+TEST_F(PauseMenu, OnlyTheOptionsHaveLevelsToGoBack) {
+    tap(Key::escape);
+    menu->menus[0]->object().send("AccessOptions");
+    menu->UnPauseIfNotOnOptionsMenu();
+    world->steps(1);
+    EXPECT_TRUE(menu->paused);
+    tap(Key::x);  // the key bindings
+    menu->UnPauseIfNotOnOptionsMenu();
+    EXPECT_FALSE(menu->paused);
+}
+
 TEST_F(PauseMenu, NamesTheControlsOfTheDeviceInHand) {
     tap(Key::escape);
     const auto hints = [&] {
