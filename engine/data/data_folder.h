@@ -1,6 +1,8 @@
 #pragma once
+#include <cstdint>
 #include <filesystem>
 #include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -22,5 +24,13 @@ std::optional<std::string> read(const std::filesystem::path& file);
 /// the old or the new content, never half. Missing folders are made. False after an error line
 /// when the content could not be stored; then the old content stands.
 bool write(const std::filesystem::path& file, std::string_view content);
+
+// A file's content as the record codec has it, and the other way round. Nothing is copied.
+inline std::span<const std::uint8_t> asBytes(std::string_view content) {
+    return {reinterpret_cast<const std::uint8_t*>(content.data()), content.size()};
+}
+inline std::string_view asContent(std::span<const std::uint8_t> bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
 
 }  // namespace data

@@ -10,12 +10,9 @@ namespace {
 
 constexpr int lastBackup = 20;  // then the first one is replaced
 
-std::string_view textOf(std::span<const std::uint8_t> bytes) {
-    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
-}
-
-void write(const std::filesystem::path& file, std::string_view content) {
-    if (!data::write(file, content)) throw std::runtime_error("can't write " + file.string());
+void write(const std::filesystem::path& file, std::span<const std::uint8_t> bytes) {
+    if (!data::write(file, data::asContent(bytes)))
+        throw std::runtime_error("can't write " + file.string());
 }
 
 Json toJson(const GameSave::GameSaveData& data) {
@@ -66,7 +63,7 @@ void GameSave::SaveBinary() {
     const Bytes bytes = saveData.ToBytes();
     bool success = true;
     try {
-        write(target, textOf(bytes));
+        write(target, bytes);
     } catch (const std::exception& error) {
         logInfo("ERROR: exeption while saving: ", error.what());
         writeErrorToDisk("saving", error);
@@ -79,7 +76,7 @@ void GameSave::SaveBinary() {
 
 void GameSave::writeIncrementalBackup(std::span<const std::uint8_t> dataToSave) {
     try {
-        write(file(text::join("_backup", backupNumber, ".sav")), textOf(dataToSave));
+        write(file(text::join("_backup", backupNumber, ".sav")), dataToSave);
     } catch (const std::exception& error) {
         logInfo("ERROR: exeption while backing up save via copy: ", error.what());
         writeErrorToDisk("saving_backup", error);
@@ -94,7 +91,7 @@ void GameSave::writeErrorToDisk(std::string_view intro, const std::exception& e)
 
 bool GameSave::LoadBinary(bool inGame) {
     const auto content = data::read(file(".sav"));
-    return finishLoad(content && readFrom(Bytes(content->begin(), content->end())), inGame);
+    return finishLoad(content && readFrom(data::asBytes(*content)), inGame);
 }
 
 void GameSave::SaveBinarySafe() {

@@ -37,8 +37,6 @@ bool PCSaveGame::Exists(std::string_view filePath) {
 }
 
 void PCSaveGame::Save(Bytes saveGameBytes, std::string_view fileName) {
-    const std::string_view content(reinterpret_cast<const char*>(saveGameBytes.data()),
-                                   saveGameBytes.size());
-    if (!data::write(fileOf(fileName), content))
+    if (!data::write(fileOf(fileName), data::asContent(saveGameBytes)))
         throw std::runtime_error("can't write " + fileOf(fileName).string());
 }

@@ -29,7 +29,7 @@ std::string stored_records::deviceModel() {
 }
 
 void stored_records::keepUnreadable(std::string_view slot, std::span<const std::uint8_t> bytes) {
-    const std::string_view content(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+    const std::string_view content = data::asContent(bytes);
     const auto folder = PlatformSaveGame::PersistentDataPath() / "slots";
     for (int number = 1;; ++number) {
         const auto copy = folder / (std::string(slot) + ".unreadable" + std::to_string(number));

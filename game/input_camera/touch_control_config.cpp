@@ -45,8 +45,7 @@ void TouchControlConfig::LoadBinary() {
             const auto bytes = data::read(path);
             if (!bytes) throw std::runtime_error("the file can't be opened");
             touchConfig = stored_records::codec.read<TouchConfig>(
-                {reinterpret_cast<const std::uint8_t*>(bytes->data()), bytes->size()},
-                {.graphicsMode = GraphicsMode::PERFORMANCE});
+                data::asBytes(*bytes), {.graphicsMode = GraphicsMode::PERFORMANCE});
             logInfo("[BRQX] Found touch config data: ", path.string(),
                     ", graphicsMode = ", nameOf(touchConfig.graphicsMode));
             // The settings know the size that was chosen last, here or among the resolutions.
@@ -64,8 +63,7 @@ void TouchControlConfig::LoadBinary() {
 void TouchControlConfig::SaveBinary() {
     const auto path = file();
     logInfo("[BRQX] Saving touch config data: ", path.string());
-    const Bytes bytes = stored_records::codec.write(touchConfig);
-    if (!data::write(path, {reinterpret_cast<const char*>(bytes.data()), bytes.size()}))
+    if (!data::write(path, data::asContent(stored_records::codec.write(touchConfig))))
         logError("[BRQX] Touch config did not save properly - the old file stays");
 }
 

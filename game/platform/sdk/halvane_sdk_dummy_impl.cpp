@@ -125,18 +125,17 @@ SdkTask<HalvaneCloudSave::GetSlotIdsResult> HalvaneSdkDummyImpl::GetSlotIds() {
 SdkTask<HalvaneCloudSave::SaveSlotResult> HalvaneSdkDummyImpl::SaveSlot(
     const std::string& slotId, HalvaneCloudSave::SlotInfo slotInfo) {
     HvLog::Log("SaveSlot: ", slotId);
-    return SdkTask<HalvaneCloudSave::SaveSlotResult>::Run([slotId, folder = SlotFolder(),
-                                                           info = std::move(slotInfo)] {
-        HalvaneCloudSave::SaveSlotResult result;
-        const HalvaneCloudSave::Bytes bytes = info.data.value_or(HalvaneCloudSave::Bytes{});
-        const std::string_view content(reinterpret_cast<const char*>(bytes.data()), bytes.size());
-        if (!data::isPlainName(slotId)) {
-            result.status = CloudStatus::ErrorValidation;
-        } else if (!data::write(folder / slotId, content)) {
-            result.status = failedDisk();
-        }
-        return result;
-    });
+    return SdkTask<HalvaneCloudSave::SaveSlotResult>::Run(
+        [slotId, folder = SlotFolder(), info = std::move(slotInfo)] {
+            HalvaneCloudSave::SaveSlotResult result;
+            const HalvaneCloudSave::Bytes bytes = info.data.value_or(HalvaneCloudSave::Bytes{});
+            if (!data::isPlainName(slotId)) {
+                result.status = CloudStatus::ErrorValidation;
+            } else if (!data::write(folder / slotId, data::asContent(bytes))) {
+                result.status = failedDisk();
+            }
+            return result;
+        });
 }
 
 SdkTask<HalvaneCloudSave::ReadSlotResult> HalvaneSdkDummyImpl::ReadSlot(const std::string& slotId) {
