@@ -117,7 +117,11 @@ void UIMenuOptions::leaveOut(std::string_view action) {
 
 void UIMenuOptions::onEnable() {
     UIMenu::onEnable();
-    showOnlyMainPage();
+    currentSubWindow = mainOptionsSubMenu;
+    show(mainOptionsSubMenu, true);
+    for (const auto& subPage : {graphicsSubMenu, accessSubMenu, controllerSubMenu})
+        show(subPage, false);
+    updateIndex();
 }
 
 void UIMenuOptions::onDisable() {
@@ -200,14 +204,6 @@ void UIMenuOptions::updateIndex() {
     shown.oldIndex = shown.index;
     if (shown.index < int(shown.ctxt.size()))
         populateContextData(shown.ctxt[std::size_t(shown.index)]);
-}
-
-void UIMenuOptions::showOnlyMainPage() {
-    currentSubWindow = mainOptionsSubMenu;
-    show(mainOptionsSubMenu, true);
-    for (const auto& subPage : {graphicsSubMenu, accessSubMenu, controllerSubMenu})
-        show(subPage, false);
-    if (index < int(ctxt.size())) populateContextData(ctxt[std::size_t(index)]);
 }
 
 void UIMenuOptions::openSubPage(const Ref<SceneObject>& subPage, const char* line) {

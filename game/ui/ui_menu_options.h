@@ -90,7 +90,6 @@ private:
     Page mainPage() { return {grid, ctxt, index, oldIndex}; }
     Page page();  // the one that is shown
     void openSubPage(const Ref<SceneObject>& subPage, const char* line);
-    void showOnlyMainPage();
     void leaveOut(std::string_view action);
     void move(int distance);
     void openPrompt(UIPrompt* prompt);

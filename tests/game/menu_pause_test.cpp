@@ -98,6 +98,19 @@ TEST_F(PauseMenu, BackLeadsOutOfAPageAndThenOutOfTheMenu) {
     EXPECT_FALSE(menu->paused);
 }
 
+TEST_F(PauseMenu, TheChosenEntryIsStillLitAfterLeavingFromASubPage) {
+    tap(Key::escape);
+    tap(Key::upArrow);
+    tap(Key::upArrow);
+    tap(Key::space);
+    for (int i = 0; i < 2; ++i) {
+        tap(Key::escape);
+        settle();
+    }
+    const auto* options = dynamic_cast<const UIMenuOptions*>(menu->menus[0].get());
+    EXPECT_TRUE(options->grid[std::size_t(options->index)]->highlighter->isOn());
+}
+
 TEST_F(PauseMenu, OnlyTheOptionsHaveLevelsToGoBack) {
     tap(Key::escape);
     menu->menus[0]->object().send("AccessOptions");
