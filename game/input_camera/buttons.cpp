@@ -8,6 +8,17 @@
 COMPONENT(Buttons, Component,
           FIELDS(currentInputDeviceType, currentInputDeviceClass, axis, axis2, initialised))
 
+namespace {
+
+bool hasPad() {
+    const auto& devices = input::devices();
+    return std::any_of(devices.begin(), devices.end(), [](const InputDevice* device) {
+        return device->style != DeviceStyle::unknown;
+    });
+}
+
+}  // namespace
+
 void Buttons::onCreate() { instance = this; }
 
 void Buttons::onStart() {
@@ -46,7 +57,6 @@ void Buttons::onStart() {
 
 void Buttons::addButtons() {
     PlayerActions& a = *actions;
-    buttonList.reserve(31);  // a listen keeps a pointer into it
     AddButton("Shoot", a.Shoot, "MenuBack");
     AddButton("Action", a.Action);
     AddButton("SwitchWeapon", a.SwitchWeapon);
@@ -110,13 +120,10 @@ void Buttons::listenToDevices() {
 
 /// Which device is the player's? Beside a pad, those that lie about untouched don't count.
 void Buttons::checkInputDevices() {
-    const auto& devices = input::devices();
-    const bool hasPad = std::any_of(devices.begin(), devices.end(), [](const InputDevice* device) {
-        return device->style != DeviceStyle::unknown;
-    });
-    for (InputDevice* device : devices) {
+    const bool besidePad = hasPad();
+    for (InputDevice* device : input::devices()) {
         const bool counts =
-            !hasPad || (device->deviceClass != DeviceClass::mouse && device->isInUse());
+            !besidePad || (device->deviceClass != DeviceClass::mouse && device->isInUse());
         device->isPassive = !counts;
         if (counts) lastUsed = device;
     }
@@ -124,15 +131,13 @@ void Buttons::checkInputDevices() {
 
 void Buttons::DebugLogging() const {
     const auto& devices = input::devices();
-    const bool hasPad = std::any_of(devices.begin(), devices.end(), [](const InputDevice* device) {
-        return device->style != DeviceStyle::unknown;
-    });
-    logInfo(hasPad ? "Gamepad: At least 1 valid device" : "Gamepad: Only UNKNOWN devices");
+    const bool padThere = hasPad();
+    logInfo(padThere ? "Gamepad: At least 1 valid device" : "Gamepad: Only UNKNOWN devices");
     for (std::size_t i = 0; i < devices.size(); ++i) {
         const InputDevice& device = *devices[i];
         logInfo(" - Gamepad[", i, "]: ", device.name, " + ", int(device.style), " + ",
                 int(device.deviceClass));
-        if (!hasPad) continue;
+        if (!padThere) continue;
         logInfo(" - Gamepad PressCheck[", i, "] WasPressed: ", device.isAnyPressed());
         logInfo(" - Gamepad PressCheck[", i, "] Stick: ", device.hasMoved(Stick::left));
     }

@@ -10,14 +10,19 @@ namespace {
 enum class Family { touch, desktop, xbox, ps, switchPad, none };
 
 Family family() {
-    const int style = Buttons::GetDeviceType();
-    if (style == 0) {
-        const bool atDesk = Buttons::SameDevice(Buttons::GetDeviceClass(), int(DeviceClass::mouse));
-        return atDesk ? Family::desktop : Family::touch;
+    const bool atDesk = Buttons::SameDevice(Buttons::GetDeviceClass(), int(DeviceClass::mouse));
+    switch (DeviceStyle(Buttons::GetDeviceType())) {
+        case DeviceStyle::unknown: return atDesk ? Family::desktop : Family::touch;
+        case DeviceStyle::xbox360:
+        case DeviceStyle::xboxOne:
+        case DeviceStyle::xboxSeries: return Family::xbox;
+        case DeviceStyle::playStation2:
+        case DeviceStyle::playStation3:
+        case DeviceStyle::playStation4:
+        case DeviceStyle::playStation5: return Family::ps;
+        case DeviceStyle::nintendoSwitch: return Family::switchPad;
     }
-    if (style >= 1 && style <= 3) return Family::xbox;
-    if (style >= 4 && style <= 7) return Family::ps;
-    return style == 21 ? Family::switchPad : Family::none;
+    return Family::none;
 }
 
 /// What a glyph sheet shows at an index, and the names that stand for it.
