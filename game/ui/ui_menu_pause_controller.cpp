@@ -32,7 +32,8 @@ void UIMenuPauseController::onFocus(bool gained) {
 bool UIMenuPauseController::checkCanPause() const {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player) return false;
-    const bool loading = GameSceneManager::instance && GameSceneManager::instance->IsLoading();
+    const GameSceneManager* levels = GameSceneManager::instance.get();
+    const bool loading = levels && (levels->loadOnFadeOut || levels->IsLoading());
     logTrace("CanPause: ", canPause, " CutscenePause: ", player->cutsceneInputPaused,
              " TalkPause: ", player->talkInputPaused, " isLoading: ", loading,
              " PlayerInputPaused?: ", player->InputPaused());

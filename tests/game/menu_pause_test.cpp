@@ -2,6 +2,7 @@
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_scene_manager.h"
+#include "game/core/screen_fade.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/ui/ui_button.h"
@@ -81,6 +82,16 @@ TEST_F(PauseMenu, WaitsWhileSomethingElseHasThePlayer) {
     menu->SetCanPause(false);  // no trap: an open menu still closes
     tap(Key::escape);
     EXPECT_FALSE(menu->paused);
+}
+
+TEST_F(PauseMenu, StaysClosedOnTheWayToAnotherLevel) {
+    ScreenFade::instance->FadeOutBlack(0.3f);
+    GameSceneManager::LoadSceneFadeOut("lvl_HallOfDoors", 1, true);
+    while (!scenes::isOpen("lvl_HallOfDoors")) {
+        hands->tap(Key::escape);
+        world->steps(2);
+        ASSERT_FALSE(menu->paused);
+    }
 }
 
 TEST_F(PauseMenu, BackLeadsOutOfAPageAndThenOutOfTheMenu) {
