@@ -1,7 +1,6 @@
 #include "game/ui/save_menu.h"
 
 #include "game/core/sound_engine.h"
-#include "game/input_camera/buttons.h"
 #include "game/ui/save_slot.h"
 #include "game/ui/title_screen.h"
 #include "game/ui/ui_button.h"
@@ -199,13 +198,7 @@ void SaveMenu::ClosePrompt_ConfirmDelete(bool yes) {
 void SaveMenu::onStep() {
     // The prompt in front has the keys; only the way back is this menu's as well.
     if (!currentPrompt) UIMenu::onStep();
-    if (doClose) return;
-    const bool pressed = takeTouchedBack() || Buttons::Held("MenuBack") || Buttons::Held("Esc");
-    if (!pressed) {
-        button = false;
-        return;
-    }
-    if (!std::exchange(button, true)) backPressed();
+    if (!doClose && pressedBack()) backPressed();
 }
 
 void SaveMenu::backPressed() {

@@ -17,7 +17,6 @@ public:
     int optionIndex = 0;
     Ref<UITransition> thisTransition;
     bool doClose = false;
-    bool button = false;
     Ref<UIButton> transitionButton;
     Ref<UIPrompt> currentPrompt;
     Ref<UIPrompt> promptDeleteGame;

@@ -174,14 +174,7 @@ void TitleScreen::gainFocus() {
 
 void TitleScreen::onStep() {
     UIMenu::onStep();
-    const bool pressed = Buttons::Held("MenuBack") || forceMenuBack || Buttons::Held("Esc");
-    if (!pressed) {
-        button = false;
-        return;
-    }
-    forceMenuBack = false;
-    if (std::exchange(button, true)) return;
-    if (promptExitGame && currentPrompt == promptExitGame) ClosePrompt_ExitGame(false);
+    if (pressedBack()) ClosePrompt_ExitGame(false);
 }
 
 void TitleScreen::OpenPrompt_ExitGame() {

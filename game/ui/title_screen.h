@@ -22,7 +22,6 @@ public:
     Ref<SceneObject> backButton;  // on the screen, for fingers
     Ref<UIPrompt> promptExitGame;
     bool forceMenuBack = false;
-    bool button = false;  // a held back press acts once
     Ref<UIButton> postTransitionButton;
     Ref<UIPrompt> currentPrompt;
 

@@ -1,6 +1,7 @@
 #include "game/ui/ui_menu.h"
 
 #include "engine/ui/text.h"
+#include "game/input_camera/buttons.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/context_sensitive_menu.h"
 #include "game/ui/title_screen.h"
@@ -29,6 +30,13 @@ void UIMenu::onStep() {
     checkLanguage();
     UIObject::onStep();
     UpdateCursor();
+}
+
+bool UIMenu::pressedBack() {
+    // In play, Escape belongs to the pause menu.
+    const bool pressed = takeTouchedBack() || Buttons::Held("MenuBack") ||
+                         (TitleScreen::instance && Buttons::Held("Esc"));
+    return !std::exchange(button, pressed) && pressed;
 }
 
 bool UIMenu::takeTouchedBack() {

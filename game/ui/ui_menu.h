@@ -12,6 +12,7 @@ public:
     Ref<UISelectionCursor> cursor;
     int currentLanguage = 0;
     std::string lastContextIdUsed;
+    bool button = false;  // a held back press acts once
 
     virtual void UpdateCursor() {}
     virtual void populateContextData(const std::string& id);
@@ -25,6 +26,8 @@ public:
     void onStep() override;
 
 protected:
+    /// Whether the way back has just been pressed: on keys, a pad or the screen.
+    bool pressedBack();
     /// Whether the back button on the screen was pressed since this was last asked.
     static bool takeTouchedBack();
 

@@ -89,15 +89,10 @@ void UIMenuKeyBindings::UpdateCursor() {
 void UIMenuKeyBindings::onStep() {
     UIMenu::onStep();
     if (closingMenuTitle) return;
-    const bool touched = takeTouchedBack();
-    const bool pressed =
-        touched || Buttons::Held("MenuBack") || (TitleScreen::instance && Buttons::Held("Esc"));
     UIMenu_KeybindSubMenu* list = openList();
-    if (touched && list && Buttons::IsListeningForBind())
-        list->KeepBinding();  // a finger has no Escape
-    else if (pressed && !button && !Buttons::WasListeningForBind())
-        backPressed();
-    button = pressed;
+    if (list && Buttons::IsListeningForBind() && takeTouchedBack())
+        return list->KeepBinding();  // a finger has no Escape
+    if (pressedBack() && !Buttons::WasListeningForBind()) backPressed();
 }
 
 UIMenu_KeybindSubMenu* UIMenuKeyBindings::openList() const {

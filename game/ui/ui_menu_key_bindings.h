@@ -17,7 +17,6 @@ public:
     Ref<UIMenu_KeybindSubMenu> keyboardSubMenu, gamepadSubMenu;
     bool enterSubMenu = false;  // one of them is open
     std::string ctxtChooseMenu = "ui_ctx_select_input";
-    bool button = false;  // a held back press acts once
     bool closingMenuTitle = false;
 
     void onUpEvent() override { chooseOther(); }

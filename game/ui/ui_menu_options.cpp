@@ -9,7 +9,6 @@
 #include "game/core/sound_engine.h"
 #include "game/effects/planar_realtime_reflection.h"
 #include "game/effects/postprocessing_control.h"
-#include "game/input_camera/buttons.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/touch_control_config.h"
 #include "game/input_camera/touch_control_editor.h"
@@ -138,13 +137,8 @@ void UIMenuOptions::onStep() {
     }
     UIMenu::onStep();
 
-    const bool onTitle = bool(TitleScreen::instance);
-    if (closingMenuTitle || (Clock::timeScale() > 0 && !onTitle)) return;
-    // In play, Escape belongs to the pause menu.
-    const bool pressed =
-        takeTouchedBack() || Buttons::Held("MenuBack") || (onTitle && Buttons::Held("Esc"));
-    if (pressed && !button) backPressed();
-    button = pressed;
+    if (closingMenuTitle || (Clock::timeScale() > 0 && !TitleScreen::instance)) return;
+    if (pressedBack()) backPressed();
 }
 
 void UIMenuOptions::backPressed() {

@@ -22,7 +22,6 @@ public:
     std::unordered_map<std::string, bool> toggleStates;
     bool canMove = true;  // no prompt is open
     bool didInit = false;
-    bool button = false;  // a held back press acts once
     bool closingMenuTitle = false;
     bool returnToTitleFlag = false;  // as soon as the picture has faded out
 
