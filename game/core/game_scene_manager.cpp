@@ -8,7 +8,6 @@
 #include "game/core/game_save.h"
 #include "game/core/game_tools.h"
 #include "game/core/globals.h"
-#include "game/core/level_spawn.h"
 #include "game/core/loading_icon.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"

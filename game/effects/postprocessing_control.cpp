@@ -1,5 +1,7 @@
 #include "game/effects/postprocessing_control.h"
 
+#include "engine/render/screen_effects.h"
+
 COMPONENT(PostprocessingControl, Component)
 
 void PostprocessingControl::onCreate() { instance = this; }

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/engine.h"
-#include "engine/render/screen_effects.h"
 
 /// The one place through which the game touches the effects over the whole picture. It sits on the
 /// camera's object, beside the effects.

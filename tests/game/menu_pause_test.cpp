@@ -3,7 +3,6 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_scene_manager.h"
 #include "game/core/screen_fade.h"
-#include "game/input_camera/buttons.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/ui/ui_button.h"
 #include "game/ui/ui_menu_options.h"
