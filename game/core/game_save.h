@@ -62,6 +62,7 @@ public:
 
     /// A change is told to the service, and with `save` the record is written to its slot.
     void SetKeyState(std::string_view id, bool state, bool save = false);
+    // Who asks, of whatever record, has a current one afterwards.
     /// An empty id counts as unlocked.
     bool IsKeyUnlocked(std::string_view id) const;
     int GetCountKey(std::string_view id) const;
