@@ -1,5 +1,6 @@
 #include "engine/app/application.h"
 #include "game/core/mobile_setup.h"
+#include "game/core/setup_scene.h"
 #include "game/platform/halvane_save_game.h"
 
 int main(int count, char** words) {
@@ -8,7 +9,11 @@ int main(int count, char** words) {
     if (!options) return status;
     Application application(*options);
     MobileSetup::FirstTimeInitialisation();
-    status = application.run("_Setup_scene");
+    // The start-up leads everywhere: also a level to try needs the player's settings and slots.
+    const std::string wanted = application.wantedScene();
+    const bool isThere = scenes::exists(wanted);
+    if (isThere) SetupScene::nextScene = wanted;
+    status = application.run(isThere || wanted.empty() ? "_Setup_scene" : wanted);
     HalvaneSaveGame::FinishPendingSlots(2);  // nothing that was played is lost
     return status;
 }

@@ -77,6 +77,7 @@ Application::Application(const Options& wanted)
     world = std::make_unique<World>();
     addParts();
     world->waitForLoads = headless;
+    if (!options.script.empty()) playthrough = std::make_unique<Playthrough>(options.script);
 }
 
 Application::~Application() = default;
@@ -110,14 +111,15 @@ void Application::addParts() {
                 " seconds without a window and leaves its last picture in ", options.picture);
 }
 
+std::string Application::wantedScene() const {
+    return options.scene.empty() && playthrough ? playthrough->startScene() : options.scene;
+}
+
 int Application::run(const std::string& firstScene) {
     // The renderer has said what the machine lacks.
     if (!options.picture.empty() && renderer->mode() == Renderer::Mode::headless) return 1;
 
-    if (!options.script.empty()) playthrough = std::make_unique<Playthrough>(options.script);
-    std::string scene = options.scene;
-    if (scene.empty() && playthrough) scene = playthrough->startScene();
-    const SceneTask start = scenes::load(scene.empty() ? firstScene : scene);
+    const SceneTask start = scenes::load(firstScene);
     if (start.hasFailed()) return 1;
 
     Playthrough::addCommand("picture", [this](const Playthrough::Words& words) -> std::string {

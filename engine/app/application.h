@@ -14,8 +14,9 @@ public:
     explicit Application(const Options& options);
     ~Application();
 
-    /// Starts in `firstScene` unless the options or the playthrough name another, and runs until
-    /// somebody quits. Answers the exit status.
+    /// Where the options or the playthrough want to start; empty when they don't say.
+    std::string wantedScene() const;
+    /// Runs until somebody quits. Answers the exit status.
     int run(const std::string& firstScene);
 
     /// Ends the program after this frame; the quit hooks run first.

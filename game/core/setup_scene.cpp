@@ -83,7 +83,7 @@ Routine SetupScene::startUp() {
     HalvaneSaveGame::Init();
     co_await until([] { return HalvaneSaveGame::IsInitialized; });
     logInfo("[BRQX] Save setup complete. Loading title screen.");
-    scenes::load("TitleScreen", LoadMode::single);
+    scenes::load(nextScene, LoadMode::single);
 }
 
 Routine SetupScene::showLogos(Ref<SetupLogoDisplay> display, std::string whenSkipped) {
@@ -91,7 +91,7 @@ Routine SetupScene::showLogos(Ref<SetupLogoDisplay> display, std::string whenSki
         logInfo(whenSkipped);
         co_return;
     }
-    if (!display) co_return;
+    if (!display || nextScene != titleScreen) co_return;
     display->Play();
     co_await until([&] { return !display || display->IsFinished(); });
 }

@@ -30,6 +30,10 @@ private:
 /// hands over to the title screen.
 class SetupScene : public Component {
 public:
+    static constexpr const char* titleScreen = "TitleScreen";
+    /// Whoever wants to start elsewhere sees no logos.
+    static inline std::string nextScene = titleScreen;
+
     Ref<SetupLogoDisplay> halvaneLogoDisplay;
     Ref<SetupLogoDisplay> logoDisplay;
 

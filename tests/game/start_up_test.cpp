@@ -73,6 +73,17 @@ TEST_F(StartUp, ShowsTheLogosOnceAndWaitsForAPlayer) {
     EXPECT_EQ(world->log.errors(), std::vector<std::string>{});
 }
 
+TEST_F(StartUp, LeadsStraightToALevelThatSomebodyTries) {
+    SetupScene::nextScene = "lvl_HallOfDoors";
+    begin();
+    ScriptedService::report("anna", "");
+    world->steps(60);
+    SetupScene::nextScene = SetupScene::titleScreen;
+    EXPECT_TRUE(scenes::isOpen("lvl_HallOfDoors"));
+    EXPECT_TRUE(scenes::isOpen("_PLAYER"));
+    EXPECT_EQ(world->log.errors(), std::vector<std::string>{});
+}
+
 TEST_F(StartUp, ASlowMachineGetsPastTheLogos) {
     begin();
     world->frames(100, 0.2);

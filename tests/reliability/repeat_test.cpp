@@ -11,10 +11,9 @@ TEST(RunWithASeed, RepeatsToTheLastPixel) {
         Options options;
         options.seed = seed;
         options.seconds = 4;
-        options.scene = "examples/sparring_yard";
         options.dataFolder = folder.path;
         options.picture = folder.path / "last.png";
-        EXPECT_EQ(Application(options).run(""), 0);
+        EXPECT_EQ(Application(options).run("examples/sparring_yard"), 0);
         return assets::read(options.picture).value();
     };
     const std::string first = lastPicture(7);
