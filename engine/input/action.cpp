@@ -124,7 +124,9 @@ void ActionSet::offer(Binding candidate) {
         action.add(candidate);
     if (listenOptions.onePerSource)
         std::erase_if(action.list, [&](Binding other) {
-            return other != candidate && other.source == candidate.source;
+            const auto& staying = listenOptions.staying;
+            return other != candidate && other.source == candidate.source &&
+                   std::find(staying.begin(), staying.end(), other) == staying.end();
         });
     if (onBindingAdded) onBindingAdded(action, candidate);
 }

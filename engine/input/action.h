@@ -79,6 +79,8 @@ struct ListenOptions {
     bool padControls = true, keys = true, mouseButtons = true;
     /// The new binding pushes out the action's others from the same kind of device.
     bool onePerSource = false;
+    /// Those that no new binding pushes out.
+    std::vector<Binding> staying;
     /// Other actions of the set may have the same binding.
     bool sharedInSet = true;
 };

@@ -68,6 +68,7 @@ void Buttons::ListenForRebind(std::string_view id, Binding oldBind, int bindType
                               .keys = !pads && !mouse,
                               .mouseButtons = mouse,
                               .onePerSource = true,
+                              .staying = ignoreKeysList,
                               .sharedInSet = true};
     listenButton = button;
     button->action->listen(oldBind);

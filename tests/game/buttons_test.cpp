@@ -162,6 +162,11 @@ TEST_F(Rebinding, TheNewBindingTakesThePlaceOfItsKind) {
     rebind("Dodge", pad, PadControl::leftBumper);
     EXPECT_EQ(bindings("Dodge"),
               (std::vector<Binding>{Key::space, Key::c, PadControl::leftBumper}));
+    rebind("Up", key, Key::space);
+    EXPECT_EQ(bindings("Up"),
+              (std::vector<Binding>{PadControl::leftStickUp, Key::upArrow, Key::space}))
+        << "the menus stay within reach: Space alone would choose and never go up";
+    Buttons::ResetBinds();
 
     // The press that was taken does nothing else in the menus for three samples.
     EXPECT_TRUE(Buttons::WasListeningForBind());
