@@ -77,7 +77,7 @@ void SaveMenu::onClickEvent() {
 
 void SaveMenu::GotClicked(UIButton& clicked) {
     logInfo("GotClicked: ", clicked.object().name, " selectedSlot: ", selectedSlot);
-    if (!hasControl || currentPrompt) return;
+    if (!hasControl || currentPrompt || saveSlots.empty()) return;  // empty: not started yet
     // The pointer also reaches the other slot while the sub-menu of one is open.
     if (std::find(slots.begin(), slots.end(), &clicked) != slots.end())
         clickedSlot(clicked);

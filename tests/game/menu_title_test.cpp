@@ -85,6 +85,16 @@ TEST_F(TitleMenu, GoesBackOneLevelAtATime) {
     EXPECT_TRUE(at<TitleScreen>("Title").HasControl());
 }
 
+TEST_F(TitleMenu, BearsAClickBeforeTheSlotsHaveStarted) {
+    start();
+    tap(Key::space);
+    SaveMenu& saves = at<SaveMenu>("Saves");
+    for (int step = 0; step < 60 && !saves.HasControl(); ++step) world->steps(1);
+    click(at("Saves/Slots/Second"));
+    settle();
+    EXPECT_TRUE(saves.HasControl());
+}
+
 TEST_F(TitleMenu, TheChoiceFollowsThePointer) {
     openSlots();
     const auto pointAt = [&](const char* path) {
