@@ -127,6 +127,12 @@ void UIMenu_KeybindSubMenu::onStart() {
     Refresh();
 }
 
+/// However the list was left: the next key is for the menus again.
+void UIMenu_KeybindSubMenu::onDisable() {
+    UIMenu::onDisable();
+    if (Buttons::instance) Buttons::instance->StopListening();
+}
+
 void UIMenu_KeybindSubMenu::gainFocus() {
     UIMenu::gainFocus();
     Refresh();

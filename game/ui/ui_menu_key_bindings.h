@@ -72,6 +72,7 @@ public:
     void onClickEvent() override;
     void GotClicked(UIButton& clicked) override;
 
+    void onDisable() override;
     void onStart() override;
     void onFrame() override;
 

@@ -185,6 +185,22 @@ TEST_F(KeyBindingsMenu, AFingerCanCallTheWaitOff) {
     EXPECT_TRUE(keys->HasControl());
 }
 
+TEST_F(KeyBindingsMenu, ARowClickedAsThePanelSlidesAwayTakesNoKeyFromTheTitle) {
+    const auto clickAtOnce = [&](const SceneObject& entry) {
+        hands->movePointer(Vec2(entry.position()));
+        hands->tap(MouseButton::left);
+        world->steps(1);
+    };
+    tap(Key::escape);  // to the choice of a device
+    hands->tap(Key::escape);
+    world->steps(2);
+    clickAtOnce(at("Options/Panel/Keys/Choice/Keyboard"));
+    clickAtOnce(row("First/Down").object());
+    settle();
+    EXPECT_TRUE(at<TitleScreen>("Title").HasControl());
+    EXPECT_FALSE(Buttons::IsListeningForBind());
+}
+
 TEST_F(KeyBindingsMenu, GoesBackToTheDefaults) {
     Buttons::instance->SwapSticks(true, true);
     preferences::set("SwapSticks", 1);
