@@ -338,7 +338,9 @@ void UIMenuOptions::ClosePrompt_ExitToMenu(bool yes) {
     constexpr float fadeTime = 0.5f;
     if (!closePrompt(promptExitToMenu.get())) return;
     logInfo("CLOSE EXIT TO TITLE PROMPT: ", yes);
-    if (!yes) return;
+    // A menu that already closes is gone before the picture has faded.
+    const auto& pause = UIMenuPauseController::instance;
+    if (!yes || (pause && !pause->IsPaused())) return;
     SoundEngine::Event("SceneExit", &object());
     returnToTitleFlag = true;
     canMove = false;

@@ -5,6 +5,7 @@
 #include "game/core/screen_fade.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/ui/ui_button.h"
+#include "game/ui/ui_fader.h"
 #include "game/ui/ui_menu_options.h"
 #include "game/ui/ui_menu_pause_controller.h"
 #include "tests/game/menu_world.h"
@@ -167,6 +168,18 @@ TEST_F(PauseMenu, NothingLeadsBackFromTheWayToTheTitle) {
         settle();
         EXPECT_FALSE(UIMenuPauseController::instance) << "still in the level, behind a black fade";
     }
+}
+
+TEST_F(PauseMenu, AYesToTheTitleAsTheMenuClosesLeavesThePlayerInTheLevel) {
+    tap(Key::escape);
+    menu->menus[0]->object().send("ExitSession");
+    world->steps(12);
+    hands->tap(Key::escape);
+    world->steps(3);
+    hands->tap(Key::space);
+    settle();
+    EXPECT_FALSE(menu->paused);
+    EXPECT_FALSE(UIFader::instance->IsFaded());
 }
 
 TEST_F(PauseMenu, TheControlsOnTheScreenGoAndComeBack) {
