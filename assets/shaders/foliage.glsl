@@ -9,7 +9,8 @@ global vec4 _Wind                       // direction, strength; without wind onl
 [points]
 void shape(inout Point p) {
     float up = clamp((p.place.y - p.objectPlace.y) / _Height, 0.0, 1.5);
-    float gust = sin(seconds * 1.7 + p.place.x * 0.6 + p.place.z * 0.4) + 0.5 * sin(seconds * 4.1 + p.place.x * 2.3);
+    // Whole waves in 1000 seconds.
+    float gust = sin(seconds * 1.70274 + p.place.x * 0.6 + p.place.z * 0.4) + 0.5 * sin(seconds * 4.10292 + p.place.x * 2.3);
     vec2 way = mix(vec2(0.6, 0.3), _Wind.xz, clamp(_Wind.w, 0.0, 1.0));
     p.place.xz += way * (gust * 0.5 + 0.6 * _Wind.w) * _Sway * up * up * (1.0 + _Wind.w);
     p.uv.y = up;

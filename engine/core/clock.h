@@ -1,4 +1,5 @@
 #pragma once
+#include <cmath>
 
 /// Game time. Scaled time stands still at scale 0; unscaled time always runs.
 class Clock {
@@ -11,6 +12,8 @@ public:
     static float unscaledFrameTime() { return inStep ? stepTime : unscaledFrame; }
     /// Scaled seconds since the start; inside a step that step's own time.
     static float time() { return float(inStep ? stepNow : now); }
+    /// The same, from 0 again after each period: as fine after days as at the start.
+    static float time(double period) { return float(std::fmod(inStep ? stepNow : now, period)); }
     static float unscaledTime() { return float(unscaledNow); }
     static int frameCount() { return frames; }
 

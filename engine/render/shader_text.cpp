@@ -20,6 +20,7 @@ layout(std140) uniform View {
 };
 layout(std140) uniform Objects { vec4 objects[1024]; };
 
+// From 0 again every 1000: what moves by whole thousandths a second goes on without a jump.
 #define seconds cameraPlace.w
 
 struct Point {

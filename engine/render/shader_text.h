@@ -13,6 +13,9 @@ inline constexpr int mostBones = 256;
 inline constexpr int mostLights = 80;
 inline constexpr int mostSuns = 3;
 
+/// Then a shader's time begins anew: in days it would grow too coarse for smooth motion.
+inline constexpr double secondsPeriod = 1000;
+
 /// Texture units; a shader's own textures come first.
 enum Unit { ownUnits = 8, shadowUnit = 8, tileUnit, cookieUnit, depthUnit, globalUnit };
 

@@ -35,7 +35,7 @@ shaderText::View describeView(const Camera& camera, Vec2 size) {
     const Mat4 toView = camera.view(), fromView = glm::inverse(toView);
     view.worldToClip = camera.projection() * toView;
     view.clipToWorld = glm::inverse(view.worldToClip);
-    view.cameraPlace = Vec4(Vec3(fromView[3]), Clock::time());
+    view.cameraPlace = Vec4(Vec3(fromView[3]), Clock::time(shaderText::secondsPeriod));
     view.cameraForward = Vec4(unit(Vec3(fromView[2])), camera.orthographic ? 1 : 0);
     view.pictureSize = Vec4(size, 1.0f / size);
     view.depthRange = Vec4(camera.nearPlane, camera.farPlane, 0, 0);
