@@ -1,5 +1,6 @@
 // The shimmer in a gate between worlds.
 blend alpha
+depth write
 light off
 sides both
 value colour _Color 0.45 0.85 1 1
