@@ -189,26 +189,27 @@ void Life::stopsTakingPart(Component& component) {
 
 void Life::end(SceneObject& tree) {
     sleep(tree);
-    std::vector<SceneObject*> objects;
-    auto collect = [&] {
-        objects.clear();
-        forEachBelow(tree, [&](SceneObject& object) {
-            object.doomed = true;
-            objects.push_back(&object);
-        });
-    };
-    collect();
-    for (SceneObject* object : objects)
-        for (std::size_t i = 0; i < object->parts.size(); ++i)
-            if (object->parts[i]->created)
+    std::vector<Ref<SceneObject>> objects;
+    forEachBelow(tree, [&](SceneObject& object) {
+        object.doomed = true;
+        objects.push_back(&object);
+    });
+    for (const auto& object : objects)
+        for (std::size_t i = 0; object && i < object->parts.size(); ++i)
+            if (std::exchange(object->parts[i]->created, false))
                 guarded(*object->parts[i], [](Component& c) { c.onDestroy(); });
-    // A last hook may have hung something new on the dying tree.
-    collect();
+
+    // Last hooks may have hung something new on the dying tree, ended parts of it at once or moved
+    // them elsewhere.
+    std::vector<SceneObject*> left;
+    forEachBelow(tree, [&](SceneObject& object) { left.push_back(&object); });
     if (tree.ownParent || tree.ownScene) tree.siblings().remove(tree);
-    for (SceneObject* object : objects) {
+    for (SceneObject* object : left) {
         for (Component* part : object->parts) delete part;
         delete object;
     }
+    for (const auto& object : objects)
+        if (object) end(*object);
 }
 
 void Life::end(Component& component) {

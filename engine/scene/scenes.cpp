@@ -103,8 +103,10 @@ Scene& SceneRoad::open(World& world, std::string name) {
 void SceneRoad::close(World& world, Scene& scene) {
     World::State& state = *world.state;
     std::erase(state.open, &scene);
-    if (state.active == &scene) state.active = state.open.empty() ? nullptr : state.open.front();
+    // What last hooks still make in the last scene goes with it: nobody would ever end it.
+    if (state.active == &scene && !state.open.empty()) state.active = state.open.front();
     while (scene.roots().size() > 0) Life::end(*scene.roots().begin());
+    if (state.active == &scene) state.active = nullptr;
     std::erase_if(state.scenes, [&](const auto& one) { return one.get() == &scene; });
 }
 

@@ -132,6 +132,32 @@ TEST(Destroying, WhatALastHookHangsOnTheDyingGoesWithIt) {
     EXPECT_FALSE(late);
 }
 
+TEST(Destroying, ALastHookMayEndOrMoveWhatDiesWithIt) {
+    TestWorld world;
+    Doer& doer = world.make<Doer>("Doer");
+    int ended = 0;
+    for (const char* name : {"First", "Second", "Third"})
+        createObject(name, &doer.object()).add<Doer>().inDestroy = [&](Doer&) { ++ended; };
+    const Ref<SceneObject> moved = doer.object().child("Third");
+    doer.inDestroy = [&](Doer& d) {
+        moved->setParent(nullptr);
+        while (SceneObject* child = d.object().child(0)) child->destroyNow();
+    };
+    doer.object().destroy();
+    world.steps(1);
+    EXPECT_EQ(ended, 3);
+    EXPECT_FALSE(moved);
+}
+
+TEST(Destroying, NothingThatALastHookMakesInAClosingSceneStaysForEver) {
+    TestWorld world;
+    world.open("small_room");
+    Ref<SceneObject> late;
+    world.make<Doer>("Doer").inDestroy = [&](Doer&) { late = &createObject("Late"); };
+    world.open("faulty");
+    EXPECT_FALSE(late);
+}
+
 /// Writes down when it has its turn in the frame.
 class Turns : public WorldPart {
 public:
