@@ -29,10 +29,12 @@ public:
         ++holes;
     }
 
-    /// Who joins meanwhile has its first turn in the next run.
+    /// Who joins meanwhile has its first turn in the next run. A hook may run the list, too: one
+    /// that comes before a camera draws, when it draws another camera's picture.
     template <class Run>
     void run(Run run) {
-        tidy();
+        const bool isInside = std::exchange(isRunning, true);
+        if (!isInside) tidy();
         const std::size_t count = entries.size();
         for (std::size_t i = 0; i < count;) {
             Component* now = nullptr;
@@ -44,6 +46,7 @@ public:
                 ++i;
             }
         }
+        isRunning = isInside;
     }
 
 private:
@@ -75,4 +78,5 @@ private:
     std::vector<std::uint32_t> serials;
     std::vector<std::pair<std::uint32_t, Component*>> latecomers;
     std::size_t holes = 0;
+    bool isRunning = false;
 };

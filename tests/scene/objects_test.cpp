@@ -57,11 +57,14 @@ TEST(LookUps, FindByBaseInTheOrderOfTheTree) {
 /// Does something in one of its hooks and goes on.
 class Doer : public Component {
 public:
-    std::function<void(Doer&)> inStep, inDestroy;
+    std::function<void(Doer&)> inStep, inFocus, inDestroy;
     int doneSteps = 0, disabled = 0;
     void onStep() override {
         if (inStep) inStep(*this);
         ++doneSteps;
+    }
+    void onFocus(bool) override {
+        if (inFocus) inFocus(*this);
     }
     void onDisable() override { ++disabled; }
     void onDestroy() override {
@@ -96,6 +99,22 @@ TEST(Failures, EndOneStepAndNothingElse) {
     EXPECT_EQ(next.doneSteps, 2);
     ASSERT_EQ(world.log.errors().size(), 2u);
     EXPECT_TRUE(world.log.errors()[0].starts_with("Clumsy (Doer): "));
+}
+
+TEST(Hooks, MayRunTheirOwnKindWhileOthersLeave) {
+    TestWorld world;
+    std::vector<Doer*> doers;
+    int heard = 0;
+    for (int i = 0; i < 8; ++i) doers.push_back(&world.make<Doer>());
+    world.steps(1);
+    doers.back()->inFocus = [&](Doer&) { ++heard; };
+    doers.front()->inFocus = [&](Doer& first) {
+        first.inFocus = nullptr;
+        for (int i = 1; i < 7; ++i) doers[std::size_t(i)]->setEnabled(false);
+        world.tell(Hook::focus, true);
+    };
+    world.tell(Hook::focus, true);
+    EXPECT_EQ(heard, 2);
 }
 
 TEST(Destroying, OneComponentLeavesItsObject) {
