@@ -17,7 +17,8 @@ struct SceneTask::State {
     Ref<Scene> closing;
 
     bool isRead() const {
-        return content.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+        return !content.valid() ||
+               content.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     }
 };
 

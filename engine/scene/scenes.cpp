@@ -11,7 +11,7 @@
 
 float SceneTask::progress() const {
     if (!state || state->done) return 1;
-    return state->content.valid() && state->isRead() ? 0.9f : 0.0f;
+    return state->isRead() ? 0.9f : 0.0f;
 }
 bool SceneTask::isDone() const { return !state || state->done; }
 bool SceneTask::hasFailed() const { return state && state->failed; }
@@ -63,7 +63,8 @@ void SceneRoad::advance(World& world) {
         if (task->closing) close(world, *task->closing);
         task->done = true;
     }
-    while (!loads.empty()) {
+    // What a scene asks for while it comes alive waits for the next frame.
+    for (std::size_t left = loads.size(); left > 0; --left) {
         const Task task = loads.front();
         if (world.waitForLoads) task->content.wait();
         if (!task->activate || !task->isRead()) break;
