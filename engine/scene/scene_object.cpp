@@ -172,6 +172,10 @@ void SceneObject::setScene(Scene* scene) {
 
 void SceneObject::setParent(SceneObject* parent, bool keepWorldPose) {
     if (parent == ownParent) return;
+    if (isTemplate() || (parent && parent->isTemplate())) {
+        logError(path(), ": only the copies of a template can be moved");
+        return;
+    }
     if (parent && parent->isBelow(*this)) {
         logError(path(), ": can't become a child of its own child ", parent->path());
         return;
@@ -288,7 +292,9 @@ void SceneObject::destroy() {
     ::world().state->doomedObjects.push_back(this);
 }
 
-void SceneObject::destroyNow() { Life::end(*this); }
+void SceneObject::destroyNow() {
+    if (!isTemplate()) Life::end(*this);
+}
 
 // --- Component's own operations
 

@@ -75,6 +75,18 @@ TEST(Templates, MayNameEachOther) {
     EXPECT_EQ(world.log.errors(), Lines{});
 }
 
+TEST(Templates, StayWhereTheyAre) {
+    TestWorld world;
+    SceneObject* post = templates::find("lamp_post");
+    post->destroy();
+    post->destroyNow();
+    post->setParent(&createObject("Room"));
+    createObject("Lamp").setParent(post);
+    world.frame(0);
+    EXPECT_TRUE(spawn(Ref(templates::find("lamp_post")))->child("Light"));
+    EXPECT_EQ(world.log.errors().size(), 2u);
+}
+
 TEST(SceneFile, EveryMistakeIsOneLineAndTheRestWorks) {
     TestWorld world;
     world.open("faulty");
