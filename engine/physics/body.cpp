@@ -13,16 +13,32 @@ void Body::leaveWorld() {
     if (twin) Simulation::running->remove(*this);
 }
 
+namespace {
+
+/// What is no number would spread to every body that this one touches.
+bool isReal(const Body& body, Vec3 push) {
+    if (std::isfinite(glm::dot(push, push))) return true;
+    logError(body.path(), ": can't be moved by ", push);
+    return false;
+}
+
+}  // namespace
+
 void Body::setVelocity(Vec3 velocity) {
-    if (!isKinematic) speed = velocity;
+    if (!isKinematic && isReal(*this, velocity)) speed = velocity;
 }
 
 void Body::setAngularVelocity(Vec3 velocity) {
-    if (!isKinematic) turnSpeed = velocity;
+    if (!isKinematic && isReal(*this, velocity)) turnSpeed = velocity;
 }
 
-void Body::addForce(Vec3 more) { force += more; }
-void Body::addTorque(Vec3 more) { torque += more; }
+void Body::addForce(Vec3 more) {
+    if (isReal(*this, more)) force += more;
+}
+
+void Body::addTorque(Vec3 more) {
+    if (isReal(*this, more)) torque += more;
+}
 
 void Body::moveTo(Vec3 position, Quat rotation) {
     isTravelling = isKinematic;

@@ -103,17 +103,32 @@ void SceneObject::setPose(Vec3 position, Quat rotation) {
     setRotation(rotation);
 }
 
+namespace {
+
+/// A place that is no number would spread to all below and, by physics, to whatever touches it.
+template <class V>
+bool isReal(const SceneObject& object, const char* what, const V& value) {
+    if (std::isfinite(glm::dot(value, value))) return true;
+    logError(object.path(), ": can't have the ", what, ' ', value);
+    return false;
+}
+
+}  // namespace
+
 void SceneObject::setLocalPosition(Vec3 position) {
+    if (!isReal(*this, "position", position)) return;
     ownPosition = position;
     changed();
 }
 
 void SceneObject::setLocalRotation(Quat rotation) {
+    if (!isReal(*this, "rotation", rotation)) return;
     ownRotation = glm::normalize(rotation);
     changed();
 }
 
 void SceneObject::setLocalScale(Vec3 scale) {
+    if (!isReal(*this, "scale", scale)) return;
     ownScale = scale;
     changed();
 }

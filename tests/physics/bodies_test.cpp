@@ -223,6 +223,24 @@ TEST(Bodies, DoorHangsOnItsHinge) {
     EXPECT_NEAR(angleDifference(0, heading(door.forward())), 60, 5);
 }
 
+TEST(Bodies, WhatIsNoNumberMovesNothing) {
+    PhysicsWorld world;
+    world.floor();
+    SceneObject& box = world.box("Box", {0, 0.5f, 0});
+    SceneObject& above = world.box("Above", {0, 1.5f, 0});
+    Body& body = giveBody(box);
+    giveBody(above);
+    const Vec3 none = Vec3(0) / 0.0f;
+    body.setVelocity(none);
+    body.addForce(none);
+    box.setPosition(none);
+    box.setRotation(Quat(none.x, none));
+    world.steps(20);
+    expectNear(box.position(), {0, 0.5f, 0}, 0.05f);
+    expectNear(above.position(), {0, 1.5f, 0}, 0.05f);
+    EXPECT_EQ(world.log.errors().size(), 4u);
+}
+
 TEST(Bodies, SameWorldStepsTheSameWay) {
     const auto run = [] {
         PhysicsWorld world;
