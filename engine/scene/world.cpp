@@ -107,6 +107,13 @@ void World::forEachRoot(const std::function<void(SceneObject&)>& visit) {
         for (SceneObject& root : scene->roots()) visit(root);
 }
 
+Component* World::first(const Type& type, bool alsoOff) const {
+    for (const auto& scene : state->scenes)
+        for (const SceneObject& root : scene->roots())
+            if (Component* found = root.findBelow(type, alsoOff)) return found;
+    return nullptr;
+}
+
 namespace {
 
 template <class Match>

@@ -54,8 +54,7 @@ public:
     std::vector<SceneObject*> findAllWithTag(std::string_view tag);
     template <class T>
     T* first(bool alsoOff = false) {
-        const std::vector<T*> found = all<T>(alsoOff);
-        return found.empty() ? nullptr : found.front();
+        return static_cast<T*>(first(typeOf<T>(), alsoOff));
     }
     template <class T>
     std::vector<T*> all(bool alsoOff = false) {
@@ -80,6 +79,7 @@ private:
     static constexpr double stepSeconds = 0.02;
     void step();
     void bury();
+    Component* first(const Type& type, bool alsoOff) const;
     void forEachRoot(const std::function<void(SceneObject&)>& visit);
 
     friend class SceneRoad;
