@@ -2,8 +2,11 @@
 #include <algorithm>
 #include <vector>
 
+#include "engine/scene/scene_object.h"
+
 /// Components of one kind that take their turn every frame, in the order in which they joined.
-/// Joining and leaving are safe while one of them has its turn.
+/// Joining and leaving are safe while one of them has its turn, and who fails doesn't keep the
+/// others from theirs.
 template <class T>
 class Members {
 public:
@@ -18,7 +21,7 @@ public:
         std::erase(all, nullptr);
         const std::size_t count = all.size();
         for (std::size_t i = 0; i < count; ++i)
-            if (all[i]) visit(*all[i]);
+            if (T* member = all[i]) guarded(*member, [&](Component&) { visit(*member); });
     }
 
 private:

@@ -22,7 +22,7 @@ struct Timeline::Play {
         void end() {
             const Ref<ShotBlender> last = blender;
             *this = {};
-            if (last) last->endShots();
+            if (last) guarded(*last, [&](Component&) { last->endShots(); });
         }
     };
 
@@ -78,7 +78,7 @@ void Timeline::complain(std::string_view what, std::string_view name, SceneObjec
     known.push_back(std::move(line));
 }
 
-std::vector<TimelineTrack>& Timeline::tracks() { return ready().tracks; }
+std::span<TimelineTrack> Timeline::tracks() { return ready().tracks; }
 
 TimelineTrack* Timeline::track(std::string_view name) {
     for (TimelineTrack& track : tracks())

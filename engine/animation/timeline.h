@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <span>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -59,7 +60,7 @@ public:
     void evaluate();
 
     /// In the order of the file; names, kinds, mute flags and bound objects.
-    std::vector<TimelineTrack>& tracks();
+    std::span<TimelineTrack> tracks();
     TimelineTrack* track(std::string_view name);
 
 protected:

@@ -47,6 +47,23 @@ TEST(Solvers, HeadLooksAtTheTargetAsFarAsItCan) {
     }
 }
 
+class ClumsySolver : public PoseSolver {
+public:
+    Ref<SceneObject> missing;
+    void solve() override { missing->setOn(true); }
+};
+COMPONENT(ClumsySolver, PoseSolver)
+
+TEST(Solvers, OneThatFailsKeepsNobodyFromTheirTurn) {
+    AnimationWorld world;
+    world.make<ClumsySolver>("Clumsy");
+    Figure figure;
+    figure.root.add<LookAtSolver>().target = &figure.target;
+    world.steps(1);
+    EXPECT_LT(figure.miss(figure.head), 1);
+    EXPECT_EQ(world.log.errors().size(), 1u);
+}
+
 TEST(Solvers, WeightIsTheShareOfTheWay) {
     AnimationWorld world;
     Figure figure;
