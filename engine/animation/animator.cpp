@@ -103,7 +103,9 @@ void Animator::enter(std::string_view state, float time, int layer, float blend)
     const int found = layerWith(state, layer);
     if (found < 0) return complainOnce(state, "no state");
     AnimatorPlay& play = ready();
-    play.enter(found, play.data->state(found, state), std::isfinite(time) ? time : 0, blend);
+    constexpr float farthest = 1e6f;
+    play.enter(found, play.data->state(found, state),
+               std::isfinite(time) ? std::clamp(time, -farthest, farthest) : 0, blend);
 }
 
 void Animator::play(const std::string& state) { enter(state, 0, anyLayer, 0); }

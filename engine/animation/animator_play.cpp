@@ -36,6 +36,10 @@ void AnimatorPlay::enter(int number, int state, float time, float blend) {
     const BoneSet before = stateOf(number).bones;
     layer = {
         .state = state, .time = time, .weight = layer.weight, .fadeLeft = blend, .visit = ++visits};
+    if (const Clip* clip = mixOf(stateOf(number)).leading(); clip && clip->loops) {
+        layer.loops = int(std::floor(time));
+        layer.time -= std::floor(time);
+    }
     const BoneSet touched =
         (before | stateOf(number).bones) & data->layers[std::size_t(number)].bones;
     if (bound) forEachBone(touched, [&](std::size_t bone) { bones[bone].fadeLeft = blend; });

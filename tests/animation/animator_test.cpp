@@ -117,6 +117,13 @@ TEST(Animator, EventsComeInOrderAndOnce) {
     animator.playAt("Walk", 0.25f);
     world.frames(10, 0.1);
     EXPECT_EQ(listener.take(), "Step0 Step1 ");
+
+    // As far as another animator that has been walking for long: its steps aren't made up for.
+    animator.setFloat("pace", 1);
+    animator.playAt("Walk", 57.25f);
+    world.frames(1, 0.3);
+    EXPECT_EQ(listener.take(), "Step1 ");
+    EXPECT_NEAR(animator.stateTime(), 57.55f, 0.001f);
 }
 
 TEST(Animator, PlaysAtATimeFreezesAndStartsAnew) {
