@@ -57,7 +57,18 @@ const char* printed(PadControl control, DeviceStyle style) {
     }
 }
 
-std::string keyName(std::uint16_t key) { return SDL_GetScancodeName(SDL_Scancode(key)); }
+// The US layout has no name for some keys, like the one beside the left shift in Europe.
+constexpr std::string_view nameless = "Key ";
+
+std::string keyName(std::uint16_t key) {
+    const std::string name = SDL_GetScancodeName(SDL_Scancode(key));
+    return name.empty() ? text::join(nameless, int(key)) : name;
+}
+
+Key keyNamed(const std::string& name) {
+    if (name.starts_with(nameless)) return Key(std::atoi(name.c_str() + nameless.size()));
+    return Key(SDL_GetScancodeFromName(name.c_str()));
+}
 
 }  // namespace
 
@@ -114,7 +125,7 @@ Binding Binding::fromText(std::string_view text) {
         return found == names.end() ? 0 : std::size_t(found - names.begin());
     };
     Binding binding;
-    if (source == "key") binding = Key(SDL_GetScancodeFromName(name.c_str()));
+    if (source == "key") binding = keyNamed(name);
     if (source == "mouse") binding = {Source::mouse, numberOf(buttonNames)};
     if (source == "pad") binding = {Source::pad, numberOf(enumNames(PadControl{}))};
     return binding.control ? binding : Binding{};

@@ -185,6 +185,9 @@ TEST_F(Actions, KeepTheirBindingsAsText) {
     controls.jump.replace(Key::space, Key::keypadEnter);
     controls.fire.removeAll();
     controls.fire.add(MouseButton::fourth);
+    const Key besideLeftShift = Key(100);  // on European keyboards
+    controls.fire.add(besideLeftShift);
+    EXPECT_EQ(Binding(besideLeftShift).name(), "Key 100");
     const std::string stored = controls.save();
 
     Controls later;
