@@ -153,8 +153,8 @@ void UIMenu_KeybindSubMenu::Refresh() {
     for (GameText* text : world().all<GameText>()) text->Refresh();
 }
 
-void UIMenu_KeybindSubMenu::onFrame() {
-    UIMenu::onFrame();
+void UIMenu_KeybindSubMenu::onStep() {
+    UIMenu::onStep();
     if (!Buttons::IsListeningForBind() || !Buttons::Held("Esc")) return;
     logInfo("ESC");
     KeepBinding();

@@ -74,7 +74,7 @@ public:
 
     void onDisable() override;
     void onStart() override;
-    void onFrame() override;
+    void onStep() override;
 
 private:
     int rows() const { return int(column1.size()); }

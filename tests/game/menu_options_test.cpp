@@ -155,6 +155,10 @@ TEST_F(KeyBindingsMenu, TakesANewKey) {
     EXPECT_FALSE(Buttons::IsListeningForBind());
     EXPECT_EQ(attack.text->text, "K");
     EXPECT_TRUE(keys->HasControl());
+    tap(Key::space);
+    hands->tap(Key::escape);
+    world->frames(2, 0.3);
+    EXPECT_FALSE(Buttons::IsListeningForBind()) << "also between two slow frames";
 
     start();
     EXPECT_EQ(Buttons::GetKey("Attack", 2), Binding(Key::k)) << "also at the next start";
