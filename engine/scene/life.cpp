@@ -188,6 +188,7 @@ void Life::stopsTakingPart(Component& component) {
 }
 
 void Life::end(SceneObject& tree) {
+    tree.doomed = true;
     sleep(tree);
     std::vector<Ref<SceneObject>> objects;
     forEachBelow(tree, [&](SceneObject& object) {
@@ -195,15 +196,21 @@ void Life::end(SceneObject& tree) {
         objects.push_back(&object);
     });
     for (const auto& object : objects)
-        for (std::size_t i = 0; object && i < object->parts.size(); ++i)
-            if (std::exchange(object->parts[i]->created, false))
-                guarded(*object->parts[i], [](Component& c) { c.onDestroy(); });
+        for (std::size_t i = 0; object && i < object->parts.size(); ++i) {
+            const Ref<Component> part = object->parts[i];
+            // Still awake when the tree is just being switched off and a hook there ends it at once.
+            sleep(*part);
+            if (part && std::exchange(part->created, false))
+                guarded(*part, [](Component& c) { c.onDestroy(); });
+        }
 
-    // Last hooks may have hung something new on the dying tree, ended parts of it at once or moved
-    // them elsewhere.
+    // Last hooks may have hung something new on the dying tree, ended it or parts of it at once or
+    // moved them elsewhere.
     std::vector<SceneObject*> left;
-    forEachBelow(tree, [&](SceneObject& object) { left.push_back(&object); });
-    if (tree.ownParent || tree.ownScene) tree.siblings().remove(tree);
+    if (objects.front()) {
+        forEachBelow(tree, [&](SceneObject& object) { left.push_back(&object); });
+        if (tree.ownParent || tree.ownScene) tree.siblings().remove(tree);
+    }
     for (SceneObject* object : left) {
         for (Component* part : object->parts) delete part;
         delete object;

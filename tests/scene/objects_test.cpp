@@ -57,7 +57,7 @@ TEST(LookUps, FindByBaseInTheOrderOfTheTree) {
 /// Does something in one of its hooks and goes on.
 class Doer : public Component {
 public:
-    std::function<void(Doer&)> inStep, inFocus, inDestroy;
+    std::function<void(Doer&)> inStep, inFocus, inDisable, inDestroy;
     int doneSteps = 0, disabled = 0;
     void onStep() override {
         if (inStep) inStep(*this);
@@ -66,7 +66,10 @@ public:
     void onFocus(bool) override {
         if (inFocus) inFocus(*this);
     }
-    void onDisable() override { ++disabled; }
+    void onDisable() override {
+        ++disabled;
+        if (inDisable) inDisable(*this);
+    }
     void onDestroy() override {
         if (inDestroy) inDestroy(*this);
     }
@@ -166,6 +169,20 @@ TEST(Destroying, ALastHookMayEndOrMoveWhatDiesWithIt) {
     world.steps(1);
     EXPECT_EQ(ended, 3);
     EXPECT_FALSE(moved);
+}
+
+TEST(Destroying, AListThatIsSwitchedOffMayEndItsRowsAtOnce) {
+    TestWorld world;
+    Doer& list = world.make<Doer>("List");
+    int disabled = 0;
+    createObject("Row", &list.object()).add<Doer>().inDestroy = [&](Doer& row) {
+        disabled = row.disabled;
+    };
+    world.steps(1);
+    list.inDisable = [](Doer& d) { d.object().child(0)->destroyNow(); };
+    list.object().setOn(false);
+    EXPECT_EQ(disabled, 1);
+    world.steps(1);
 }
 
 TEST(Destroying, NothingThatALastHookMakesInAClosingSceneStaysForEver) {
