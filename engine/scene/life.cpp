@@ -49,6 +49,8 @@ public:
         const auto found = copies.find(original);
         return found == copies.end() ? original : found->second;
     }
+    /// Hangs among the originals when something is copied to a place below itself.
+    SceneObject* top = nullptr;
 
 private:
     std::unordered_map<const Tracked*, Tracked*> copies;
@@ -64,6 +66,7 @@ SceneObject& copyTree(const SceneObject& original, Scene* scene, SceneObject* pa
     copy.setLocalScale(original.localScale());
     Life::setSwitch(copy, original.isOn());
     copies.pair(&original, &copy);
+    if (!copies.top) copies.top = &copy;
     for (const Component* part : original.components()) {
         const Type& type = part->type();
         Component* twin = Life::add(copy, type);
@@ -74,7 +77,8 @@ SceneObject& copyTree(const SceneObject& original, Scene* scene, SceneObject* pa
                                  field.in(static_cast<const void*>(part)));
         copies.pair(part, twin);
     }
-    for (const SceneObject& child : original.children()) copyTree(child, scene, &copy, copies);
+    for (const SceneObject& child : original.children())
+        if (&child != copies.top) copyTree(child, scene, &copy, copies);
     return copy;
 }
 

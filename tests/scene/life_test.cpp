@@ -132,6 +132,10 @@ TEST(Life, CopiesPointIntoThemselves) {
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy->get<Diarist>()->friendOfMine, copy->child("Below")->get<Diarist>());
     EXPECT_EQ(copy->position(), Vec3(1, 2, 3));
+
+    // Also below itself, and only once.
+    const SceneObject* inner = spawn(Ref(copy), copy->child("Below"));
+    EXPECT_EQ(inner->child("Below")->children().size(), 0);
 }
 
 TEST(Life, NewChildrenStandWhereTheirParentDoes) {
