@@ -66,11 +66,10 @@ void Routines::resumeAll() {
     // By index: a routine may start others. Those that started in this frame have had their turn.
     for (std::size_t i = 0; i < all().size(); ++i) {
         RoutineState& state = *all()[i]->state;
-        if (!state.owner || state.stopAsked) state.finished = true;
-        if (state.finished || state.lastFrame == Clock::frameCount()) continue;
+        if (state.hasEnded() || state.lastFrame == Clock::frameCount()) continue;
         if (isReady(state)) resume(state);
     }
-    std::erase_if(all(), [](const auto& one) { return one->state->finished; });
+    std::erase_if(all(), [](const auto& one) { return one->state->hasEnded(); });
 }
 
 void Routines::stopAll() {

@@ -28,6 +28,8 @@ struct RoutineState {
     int lastFrame = 0;  // in which it ran; it goes on in a later one
     bool finished = false;
     bool stopAsked = false;
+
+    bool hasEnded() const { return finished || stopAsked || !owner; }
 };
 
 class [[nodiscard]] Routine {
@@ -88,7 +90,7 @@ private:
 class RoutineHandle {
 public:
     RoutineHandle() = default;
-    bool isFinished() const { return !state || state->finished; }
+    bool isFinished() const { return !state || state->hasEnded(); }
     /// Ends it at its present wait.
     void stop();
 

@@ -161,6 +161,9 @@ TEST(Routines, EndWithTheirOwnerAndFailAlone) {
     world.frames(2);
     EXPECT_TRUE(story.isFinished());
     EXPECT_TRUE(failing.isFinished());
+    RoutineHandle stopped = clumsy.startRoutine(clumsy.story());
+    stopped.stop();
+    EXPECT_TRUE(stopped.isFinished());
     EXPECT_EQ(world.log.errors(), Lines{"Clumsy (Teller): lost the thread"});
 }
 
