@@ -134,7 +134,8 @@ void SoundMixer::setSwitch(std::string_view group, std::string_view state,
 }
 
 void SoundMixer::setParameter(std::string_view name, float value, const Ref<SceneObject>& on) {
-    assign(on ? emitter(on).parameters : parameters, name, value);
+    const bool wasForOne = !on && on.key() != 0;  // which is gone
+    if (!wasForOne) assign(on ? emitter(on).parameters : parameters, name, value);
 }
 
 float SoundMixer::parameter(std::string_view name, const Ref<SceneObject>& on,

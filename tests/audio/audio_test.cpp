@@ -76,6 +76,10 @@ TEST_F(AudioTest, SwitchesHoldForOneObjectAndStatesForAll) {
     audio::setParameter("Speed", 2, &object);
     EXPECT_EQ(audio::parameter("Speed", &object), 2);
     EXPECT_EQ(audio::parameter("Speed", &other), 1);
+    const Ref<SceneObject> gone = &other;
+    other.destroyNow();
+    audio::setParameter("Speed", 3, gone);
+    EXPECT_EQ(audio::parameter("Speed"), 1);
 }
 
 TEST_F(AudioTest, LoopsEndWhenTheyAreStoppedOrTheirObjectIsGone) {
