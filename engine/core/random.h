@@ -15,7 +15,7 @@ public:
     int range(int a, int b);
     /// In [0, 1].
     float value() { return range(0.0f, 1.0f); }
-    bool chance(float probability) { return value() < probability; }
+    bool chance(float probability) { return value() < probability || probability >= 1; }
     Vec3 insideSphere();
     Vec3 onSphere();
     Vec2 insideCircle();
