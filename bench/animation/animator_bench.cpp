@@ -17,7 +17,7 @@ void Animators(benchmark::State& state) {
     world.add<Animation>();
     const auto count = int(state.range(0));
     for (int i = 0; i < count; ++i) {
-        SceneObject* figure = spawn(Ref(templates::find("figure")), Vec3(0));
+        const Ref<SceneObject> figure = spawn(Ref(templates::find("figure")), Vec3(0));
         auto& animator = figure->add<Animator>([](Animator& a) { a.data = "figure"; });
         animator.playAt("Move", float(i % 10) / 10);
         animator.setFloat("speed", float(i % 5) / 4);

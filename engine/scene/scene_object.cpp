@@ -349,7 +349,7 @@ std::string fields::nameOf(Tracked* thing, const Type& type) {
 
 // --- Copies
 
-SceneObject* spawn(const Ref<SceneObject>& original, SceneObject* parent) {
+Ref<SceneObject> spawn(const Ref<SceneObject>& original, SceneObject* parent) {
     if (!original) return nullptr;
     return spawn(
         original,
@@ -358,15 +358,15 @@ SceneObject* spawn(const Ref<SceneObject>& original, SceneObject* parent) {
         parent);
 }
 
-SceneObject* spawn(const Ref<SceneObject>& original, Vec3 position, Quat rotation,
-                   SceneObject* parent) {
+Ref<SceneObject> spawn(const Ref<SceneObject>& original, Vec3 position, Quat rotation,
+                       SceneObject* parent) {
     if (!original) return nullptr;
     Scene* scene = parent ? parent->scene() : &scenes::active();
-    SceneObject& copy = Life::copy(*original, scene, parent);
-    copy.setPose(position, rotation);
-    SceneObject* const tree[] = {&copy};
+    const Ref<SceneObject> copy = &Life::copy(*original, scene, parent);
+    copy->setPose(position, rotation);
+    SceneObject* const tree[] = {copy.get()};
     Life::wake(tree);
-    return &copy;
+    return copy;
 }
 
 SceneObject& createObject(std::string name, SceneObject* parent) {

@@ -246,18 +246,18 @@ void SceneObject::forEachWith(Hook hook, Run run) {
 }
 
 /// A copy of a template or of a living object, with all below it. Creation and enable hooks have
-/// run when it returns; the start hooks come before its first step or frame. None copies to none.
-SceneObject* spawn(const Ref<SceneObject>& original, SceneObject* parent = nullptr);
-SceneObject* spawn(const Ref<SceneObject>& original, Vec3 position, Quat rotation = noTurn,
-                   SceneObject* parent = nullptr);
+/// run when it returns; the start hooks come before its first step or frame. None copies to none,
+/// and who follows that ends one hook, not the game.
+Ref<SceneObject> spawn(const Ref<SceneObject>& original, SceneObject* parent = nullptr);
+Ref<SceneObject> spawn(const Ref<SceneObject>& original, Vec3 position, Quat rotation = noTurn,
+                       SceneObject* parent = nullptr);
 /// The same by one of its components, which it answers in the copy.
 template <class T>
-requires(!std::is_same_v<T, SceneObject>) T* spawn(const Ref<T>& original, Vec3 position,
-                                                   Quat rotation = noTurn,
-                                                   SceneObject* parent = nullptr) {
+requires(!std::is_same_v<T, SceneObject>) Ref<T> spawn(const Ref<T>& original, Vec3 position,
+                                                       Quat rotation = noTurn,
+                                                       SceneObject* parent = nullptr) {
     if (!original) return nullptr;
-    SceneObject* copy = spawn(Ref<SceneObject>(&original->object()), position, rotation, parent);
-    return copy ? copy->template get<T>() : nullptr;
+    return spawn(Ref(&original->object()), position, rotation, parent)->template get<T>();
 }
 /// A new object without components, in the parent's or the active scene.
 SceneObject& createObject(std::string name, SceneObject* parent = nullptr);

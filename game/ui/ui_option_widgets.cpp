@@ -226,7 +226,7 @@ void GraphicsOptionsSelect::onStart() {
     UIOption::onStart();
     optionObjects.clear();
     for (const GraphicsMode mode : graphicsModes) {
-        SceneObject* label = spawn(graphicsModeOptionPrefab, contentParent.get());
+        const Ref<SceneObject> label = spawn(graphicsModeOptionPrefab, contentParent.get());
         if (!label) return;
         label->name = enumNames(mode)[std::size_t(mode)];
         if (LocTextMesh* text = label->getInChildren<LocTextMesh>(true))

@@ -100,7 +100,7 @@ TEST_F(MenuElements, ThePressThatOpensAMenuChoosesNothingInIt) {
 // --- Prompts
 
 TEST_F(MenuElements, APromptIsDeafUntilItHasAppeared) {
-    SceneObject* copy = spawn(templates::find("menu_prompt"));
+    const Ref<SceneObject> copy = spawn(templates::find("menu_prompt"));
     UIPrompt& prompt = *copy->get<UIPrompt>();
     prompt.master = menu;
     prompt.id = "erase";

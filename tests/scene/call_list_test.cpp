@@ -31,7 +31,7 @@ TEST(CallList, CallsWhatSceneDataWired) {
 
     // A copy calls its own parts.
     heard.clear();
-    SceneObject* copy = spawn(Ref(&bell.object()));
+    const Ref<SceneObject> copy = spawn(Ref(&bell.object()));
     copy->child("Small")->name = "Other";
     copy->get<Bell>()->rung();
     EXPECT_EQ(heard, (std::vector<std::string>{"Other rings 3", "hello Tower"}));

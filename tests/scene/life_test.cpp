@@ -128,13 +128,13 @@ TEST(Life, CopiesPointIntoThemselves) {
     Diarist& original = world.make<Diarist>("A");
     SceneObject& below = createObject("Below", &original.object());
     original.friendOfMine = &below.add<Diarist>();
-    SceneObject* copy = spawn(Ref(&original.object()), Vec3(1, 2, 3));
+    const Ref<SceneObject> copy = spawn(Ref(&original.object()), Vec3(1, 2, 3));
     ASSERT_TRUE(copy);
     EXPECT_EQ(copy->get<Diarist>()->friendOfMine, copy->child("Below")->get<Diarist>());
     EXPECT_EQ(copy->position(), Vec3(1, 2, 3));
 
     // Also below itself, and only once.
-    const SceneObject* inner = spawn(Ref(copy), copy->child("Below"));
+    const Ref<SceneObject> inner = spawn(copy, copy->child("Below"));
     EXPECT_EQ(inner->child("Below")->children().size(), 0);
 }
 

@@ -81,7 +81,7 @@ TEST_F(OnScreen, KeepsItsPoseUnderANewParentAndItsPlaceInACopy) {
     EXPECT_EQ(element.place(), Vec2(390 - 1920, 390 - 1080));
 
     element.setPlace({-30, 0});
-    const SceneObject* copy = spawn(Ref(&element.object()), &first.object());
+    const Ref<SceneObject> copy = spawn(Ref(&element.object()), &first.object());
     world.frames(1);
     EXPECT_EQ(copy->get<Rectangle>()->place(), Vec2(-30, 0));
     EXPECT_EQ(Vec2(copy->position()), Vec2(370, 400));
