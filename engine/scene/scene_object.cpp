@@ -1,7 +1,5 @@
 #include "engine/scene/scene_object.h"
 
-#include <limits>
-
 #include "engine/scene/life.h"
 #include "engine/scene/world_state.h"
 
@@ -142,18 +140,26 @@ void SceneObject::setSimulatedPose(Vec3 position, Quat rotation) {
 
 namespace {
 
+constexpr float nothing = 1e-5f;  // a turned axis that is scaled to 0 keeps some dust
+
 /// Along an axis that is scaled to nothing the whole stays as it is.
 Vec3 share(Vec3 whole, Vec3 scale) {
     for (int i = 0; i < 3; ++i)
-        if (scale[i] != 0) whole[i] /= scale[i];
+        if (std::abs(scale[i]) > nothing) whole[i] /= scale[i];
     return whole;
+}
+
+bool isFlat(const glm::mat3& space) {
+    const float edges = glm::length(space[0]) * glm::length(space[1]) * glm::length(space[2]);
+    return edges < nothing * nothing * nothing ||
+           std::abs(glm::determinant(space)) < nothing * edges;
 }
 
 }  // namespace
 
 Vec3 SceneObject::pointToLocal(Vec3 point) const {
-    const bool isFlat = std::abs(glm::determinant(toWorld())) < std::numeric_limits<float>::min();
-    if (isFlat) return share(directionToLocal(point - position()), worldScale());
+    if (isFlat(glm::mat3(toWorld())))
+        return share(directionToLocal(point - position()), worldScale());
     return Vec3(glm::inverse(toWorld()) * Vec4(point, 1));
 }
 

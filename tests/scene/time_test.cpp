@@ -200,7 +200,7 @@ TEST(Objects, ReparentingKeepsThePlaceUnderAScaledParent) {
 TEST(Objects, BelowWhatIsScaledToNothingKeepTheirPlaceForLater) {
     TestWorld world;
     SceneObject& parent = createObject("Parent");
-    parent.setPose({1, 2, 3}, fromEuler({0, 90, 0}));
+    parent.setPose({1, 2, 3}, fromEuler({10, 50, 30}));
     parent.setLocalScale({0, 1, 0});
     SceneObject& child = createObject("Child");
     child.setPosition({5, 4, 0});
