@@ -61,6 +61,7 @@ struct BodyTwin {
     std::unique_ptr<btCompoundShape> compound;  // of several solid colliders
     btTransform middle;                         // of the rigid body, seen from the object
     bool isBuilt = false;
+    bool wasLost = false;  // and told so
 
     struct Settings {
         float mass = 1;
@@ -139,6 +140,7 @@ private:
     void follow(BodyTwin& twin);
     void checkSettings(BodyTwin& twin);
     void prepare(BodyTwin& twin, float stepTime);
+    void startAgain(BodyTwin& twin);
     void finish(BodyTwin& twin);
     void writeBack(BodyTwin& twin);
     void followDragged();

@@ -196,12 +196,36 @@ void Simulation::prepare(BodyTwin& twin, float stepTime) {
     rigid.applyTorque(toBullet(torque));
 }
 
+namespace {
+
+bool hasAnswer(const btRigidBody& rigid) {
+    return std::isfinite(rigid.getWorldTransform().getOrigin().length2() +
+                         rigid.getLinearVelocity().length2() +
+                         rigid.getAngularVelocity().length2());
+}
+
+}  // namespace
+
+/// Bullet has lost itself, as with joints that can't be fulfilled. Left alone, the body would take
+/// all along that it touches.
+void Simulation::startAgain(BodyTwin& twin) {
+    if (!std::exchange(twin.wasLost, true))
+        logError(twin.body.path(), ": physics finds no place for it; it starts again where it was");
+    btRigidBody& rigid = twin.rigid;
+    const btVector3 rest(0, 0, 0);
+    rigid.setLinearVelocity(rest);
+    rigid.setAngularVelocity(rest);
+    twin.body.speed = twin.body.turnSpeed = twin.speed = twin.turnSpeed = Vec3(0);
+    takeApart(twin);
+}
+
 void Simulation::finish(BodyTwin& twin) {
     Body& body = twin.body;
     btRigidBody& rigid = twin.rigid;
     body.isTravelling = false;
     const bool wasAsleep = !rigid.isActive() && twin.speed == Vec3(0) && twin.turnSpeed == Vec3(0);
     if (wasAsleep) return;
+    if (!hasAnswer(rigid)) return startAgain(twin);
 
     btVector3 turnSpeed = rigid.getAngularVelocity();
     const float tooFast = turnSpeed.length() / std::max(body.maxTurnSpeed, 1e-4f);

@@ -239,6 +239,15 @@ TEST(Bodies, WhatIsNoNumberMovesNothing) {
     expectNear(box.position(), {0, 0.5f, 0}, 0.05f);
     expectNear(above.position(), {0, 1.5f, 0}, 0.05f);
     EXPECT_EQ(world.log.errors().size(), 4u);
+
+    // What is wrong in a field takes nobody along, either.
+    body.mass = none.x;
+    world.steps(20);
+    body.mass = 1;
+    above.get<Body>()->setVelocity({0, 5, 0});
+    world.steps(10);
+    expectNear(box.position(), {0, 0.5f, 0}, 0.05f);
+    EXPECT_GT(above.position().y, 2);
 }
 
 TEST(Bodies, SameWorldStepsTheSameWay) {
