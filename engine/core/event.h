@@ -17,6 +17,7 @@ public:
 
     /// Listens until `leave` is called with the same owner, or until the owner is gone.
     void join(Tracked* owner, Listener listener) {
+        forgetGone();  // many come and go before an event that is seldom raised
         listeners.push_back(std::make_shared<Entry>(Entry{owner, std::move(listener)}));
     }
     void leave(const Tracked* owner) {
@@ -33,7 +34,7 @@ public:
                 logFailure(entry->owner.get(), failure.what());
             }
         }
-        std::erase_if(listeners, [](const auto& entry) { return !entry->owner; });
+        forgetGone();
     }
     bool empty() const { return listeners.empty(); }
 
@@ -43,5 +44,8 @@ private:
         Listener listener;
         bool left = false;
     };
+    void forgetGone() {
+        std::erase_if(listeners, [](const auto& entry) { return !entry->owner; });
+    }
     std::vector<std::shared_ptr<Entry>> listeners;
 };
