@@ -19,6 +19,7 @@ constexpr float steepestSlope = 50;
 constexpr float finestCell = 0.25f;
 constexpr int tileCells = 128;
 constexpr int mostTilesAlongSide = 32;
+constexpr float finestShare = 2e-6f;  // of the way from the origin: floats tell no less apart
 constexpr float cellHeight = 0.1f;
 
 constexpr int mostPolygonsOfPath = 1024;
@@ -52,9 +53,12 @@ public:
         rcCalcBounds(&ground.points.front().x, int(ground.points.size()), &bounds.min.x,
                      &bounds.max.x);
         const float side = std::max(bounds.size().x, bounds.size().z);
-        cell = std::max(finestCell, side / float(mostTilesAlongSide * tileCells));
+        const Vec3 far = glm::max(glm::abs(bounds.min), glm::abs(bounds.max));
+        cell = std::max({finestCell, side / float(mostTilesAlongSide * tileCells),
+                         std::max(far.x, far.z) * finestShare});
         if (cell > finestCell)
-            logInfo("The ground is ", side, " units wide: paths see nothing smaller than ", cell);
+            logInfo("The ground is ", side, " units wide and reaches as far as ", far,
+                    ": paths see nothing smaller than ", cell);
         tilesAlongX = tilesFor(bounds.size().x);
         tilesAlongZ = tilesFor(bounds.size().z);
     }

@@ -38,6 +38,13 @@ struct Yard : NavigationTest {
     Yard() { navigation::rebuild(); }
 };
 
+TEST_F(NavigationTest, GroundTooFarOutForSmallCellsEndsNothing) {
+    addBlock({1e7f, 0, 1e7f}, {100, 1, 100});
+    addBlock({1e7f, 0, 1e7f}, {100, 1, 100}).setRotation(fromEuler({10, 20, 30}));
+    navigation::rebuild();
+    EXPECT_TRUE(findPath({0, 0, 0}, {9, 0, 9})->failed);
+}
+
 TEST_F(Yard, PathsLeadAroundWalls) {
     const auto path = findPath({-5, 0, -5}, {-5, 0, 5});
     ASSERT_TRUE(path && !path->failed);
