@@ -83,10 +83,21 @@ void ActionSet::reset() {
     for (InputAction* action : all) action->reset();
 }
 
-void ActionSet::update(std::span<InputDevice* const> devices) {
+void ActionSet::findBinding(std::span<InputDevice* const> devices) {
+    if (!listener) return;
+    // Who hears of a new binding may also plug devices in and out.
+    std::vector<Binding> goneDown;
     for (const InputDevice* device : devices)
-        for (const Binding pressed : device->allGoneDown())
+        goneDown.insert(goneDown.end(), device->allGoneDown().begin(), device->allGoneDown().end());
+    try {
+        for (const Binding pressed : goneDown)
             if (listener && isWanted(pressed)) offer(pressed);
+    } catch (const std::exception& failure) {
+        logError("A new binding: ", failure.what());
+    }
+}
+
+void ActionSet::update(std::span<InputDevice* const> devices) {
     for (InputAction* action : all) action->update(devices);
 }
 

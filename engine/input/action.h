@@ -113,7 +113,8 @@ public:
     /// text is none of ours.
     bool load(std::string_view text);
 
-    /// For the input part: once a sample.
+    // For the input part: once a sample, in this order.
+    void findBinding(std::span<InputDevice* const> devices);
     void update(std::span<InputDevice* const> devices);
     static const std::vector<ActionSet*>& living();
 

@@ -86,6 +86,7 @@ void Input::sample() {
         if (!device->isPassive) used = device;
         if (isPad(*device)) now.padInUse = device;
     }
+    for (ActionSet* set : ActionSet::living()) set->findBinding(now.devices);
     for (ActionSet* set : ActionSet::living()) set->update(now.devices);
     if (!used || used == now.active) return;
     now.active = used;

@@ -138,6 +138,7 @@ TEST_F(Actions, TakeTheNextControlThatIsWantedAsTheirBinding) {
     controls.onBindingFound = [&](InputAction&, Binding found) { return found != Key::escape; };
     controls.onBindingAdded = [&](InputAction& action, Binding added) {
         told += action.name + " " + added.name();
+        hands.pullOutPad();  // whatever the game does when it hears of it
     };
     controls.listenOptions = {.padControls = false, .mouseButtons = false, .onePerSource = true};
 
