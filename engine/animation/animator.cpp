@@ -61,11 +61,11 @@ void Animator::setFloat(std::string_view name, float value) {
     if (float* is = parameter(name, Kind::number)) *is = std::isfinite(value) ? value : 0;
 }
 
-void Animator::setTrigger(const std::string& name) {
+void Animator::setTrigger(std::string_view name) {
     if (float* is = parameter(name, Kind::trigger)) *is = 1;
 }
 
-void Animator::clearTrigger(const std::string& name) {
+void Animator::clearTrigger(std::string_view name) {
     if (float* is = parameter(name, Kind::trigger)) *is = 0;
 }
 
@@ -108,7 +108,7 @@ void Animator::enter(std::string_view state, float time, int layer, float blend)
                std::isfinite(time) ? std::clamp(time, -farthest, farthest) : 0, blend);
 }
 
-void Animator::play(const std::string& state) { enter(state, 0, anyLayer, 0); }
+void Animator::play(std::string_view state) { enter(state, 0, anyLayer, 0); }
 
 void Animator::playAt(std::string_view state, float time, int layer) {
     enter(state, time, layer, 0);

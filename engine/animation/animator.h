@@ -42,8 +42,8 @@ public:
     void setInt(std::string_view name, int value);
     void setFloat(std::string_view name, float value);
     /// Waits until a way out of a state takes it.
-    void setTrigger(const std::string& name);
-    void clearTrigger(const std::string& name);
+    void setTrigger(std::string_view name);
+    void clearTrigger(std::string_view name);
     bool getBool(std::string_view name) const;
     int getInt(std::string_view name) const;
     float getFloat(std::string_view name) const;
@@ -51,7 +51,7 @@ public:
 
     // --- States. Times are normalised: 0 at the start of the clip, 1 at its end.
     /// At once, from its start, in the first layer that has it.
-    void play(const std::string& state);
+    void play(std::string_view state);
     void playAt(std::string_view state, float time, int layer = anyLayer);
     void crossFade(std::string_view state, float seconds, int layer = anyLayer, float time = 0);
 

@@ -173,6 +173,8 @@ V argumentAs(const CallArgument& argument) {
         if (const auto* is = std::get_if<bool>(&argument)) return Plain(*is);
         if (const auto* is = std::get_if<int>(&argument)) return Plain(*is);
         if (const auto* is = std::get_if<float>(&argument)) return Plain(*is);
+    } else if constexpr (std::is_same_v<Plain, std::string_view>) {
+        if (const auto* is = std::get_if<std::string>(&argument)) return *is;
     } else if constexpr (std::is_same_v<Plain, Ref<SceneObject>>) {
         if (const auto* is = std::get_if<SceneObject*>(&argument)) return *is;
     } else {

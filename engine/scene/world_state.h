@@ -1,6 +1,5 @@
 #pragma once
 #include <array>
-#include <deque>
 
 #include "engine/scene/hook_list.h"
 #include "engine/scene/world.h"

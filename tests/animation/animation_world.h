@@ -39,7 +39,7 @@ public:
     void Hit() { heard += "Hit "; }
     void Step(int foot) { heard += text::join("Step", foot, ' '); }
     void Look(Ref<SceneObject> at) { heard += text::join("Look:", at ? at->name : "none", ' '); }
-    void Say(const std::string& what) { heard += what + ' '; }
+    void Say(std::string_view what) { heard += text::join(what, ' '); }
 
     std::string take() { return std::exchange(heard, {}); }
     std::string heard;
