@@ -1,4 +1,5 @@
 #pragma once
+#include <cassert>
 #include <stdexcept>
 #include <string>
 
@@ -147,7 +148,9 @@ constexpr std::uint32_t hooksOf() {
 
 template <class T>
 Component* create() {
-    return new T;
+    T* made = new T;
+    assert(static_cast<void*>(made) == static_cast<Component*>(made) && "Component comes first");
+    return made;
 }
 
 template <class T, class Base>

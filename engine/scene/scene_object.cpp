@@ -266,6 +266,7 @@ Component& SceneObject::add(const Type& type, void (*prepare)(Component&, void*)
 }
 
 Component* SceneObject::find(const Type& type) const {
+    assert(type.name && "looked for a class without a COMPONENT line");
     for (Component* part : parts)
         if (part->type().isA(type)) return part;
     return nullptr;
