@@ -330,7 +330,7 @@ void Component::setEnabled(bool on) {
 }
 
 void Component::destroy() {
-    if (doomed) return;
+    if (doomed || owner->isTemplate()) return;
     doomed = true;
     world().state->doomedComponents.push_back(this);
 }

@@ -80,10 +80,13 @@ TEST(Templates, StayWhereTheyAre) {
     SceneObject* post = templates::find("lamp_post");
     post->destroy();
     post->destroyNow();
+    post->get<Sign>()->destroy();
     post->setParent(&createObject("Room"));
     createObject("Lamp").setParent(post);
     world.frame(0);
-    EXPECT_TRUE(spawn(Ref(templates::find("lamp_post")))->child("Light"));
+    const Ref<SceneObject> copy = spawn(Ref(templates::find("lamp_post")));
+    EXPECT_TRUE(copy->child("Light"));
+    EXPECT_TRUE(copy->get<Sign>());
     EXPECT_EQ(world.log.errors().size(), 2u);
 }
 
