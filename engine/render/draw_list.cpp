@@ -91,6 +91,8 @@ void DrawList::add(Item item, const Material& material, float distance, Shader::
         item.material = loud.get();
     }
     item.shader = &item.material->shader();
+    item.bothSides = item.shader->bothSides || (purpose == Purpose::shadow &&
+                                                item.by->shadowCasting == ShadowCasting::twoSided);
     triangles += int(item.cornerCount / 3);
     const auto shape = std::uint64_t(item.shape ? item.shape->number : 0);
     item.holed = hasHoles(item);
@@ -212,7 +214,7 @@ std::size_t rangeStep() {
 bool fitTogether(const auto& a, const auto& b) {
     return a.shader == b.shader && a.shape == b.shape && a.shape &&
            a.firstCorner == b.firstCorner && a.textures == b.textures && a.mirrored == b.mirrored &&
-           a.bones < 0 && b.bones < 0;
+           a.holed == b.holed && a.bothSides == b.bothSides && a.bones < 0 && b.bones < 0;
 }
 
 }  // namespace
@@ -273,9 +275,7 @@ void DrawList::issue(const Call& call) {
     const Item& item = *call.first;
     const bool isShadow = purpose == Purpose::shadow;
     const bool isDecal = item.shader->kind == Shader::Kind::decal;
-    const bool bothSides =
-        item.shader->bothSides || (isShadow && item.by->shadowCasting == ShadowCasting::twoSided);
-    bothSides ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
+    item.bothSides ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
     // A decal's box shows its far sides, so that the camera may stand inside it.
     glCullFace(item.mirrored != isDecal ? GL_FRONT : GL_BACK);
     setBlending(isShadow ? Shader::Blend::none : item.shader->blend);

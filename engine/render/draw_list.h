@@ -55,6 +55,7 @@ private:
         int bones = -1;  // rows in `boneRows`
         bool mirrored = false;
         bool holed = false;
+        bool bothSides = false;
     };
     struct Call {
         const Item* first;

@@ -80,6 +80,17 @@ TEST(Picture, OneCallDrawsManyThingsEachWithItsOwnValues) {
     EXPECT_EQ(callsForFive, stage.renderer.counts().drawCalls + 1);
 }
 
+TEST(Picture, OneOfEqualThingsMayDissolve) {
+    Stage stage;
+    const Material material = Stage::shining(orange);
+    auto &whole = stage.thing({-1, 0, 0}, material), &gone = stage.thing({1, 0, 0}, material);
+    gone.mesh = whole.mesh;
+    gone.properties.set("_DissolveAmount", 1.5f);
+    stage.draw();
+    EXPECT_COLOUR(stage.at({-1, 0, 0}), orange);
+    EXPECT_COLOUR(stage.at({1, 0, 0}), Stage::grey);
+}
+
 TEST(Picture, AMeshFollowsItsBones) {
     Stage stage;
     MeshData shape = shapes::box(Vec3(1));
