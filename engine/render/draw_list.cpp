@@ -149,6 +149,7 @@ void DrawList::addSkinned(const Drawable& by, const Mesh& mesh, std::span<const 
     item.by = &by;
     item.place = addPlace(by.object().toWorld());
     item.bones = int(boneRows.size());
+    item.mirrored = glm::determinant(glm::mat3(bones[0])) < 0;
     for (const Mat4& bone : bones.first(std::min(bones.size(), std::size_t(mostBones)))) {
         const Mat4 turned = glm::transpose(bone);
         for (int i = 0; i < 3; ++i) boneRows.push_back(turned[i]);

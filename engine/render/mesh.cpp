@@ -30,6 +30,8 @@ void addList(std::vector<V>& to, std::size_t before, const std::vector<V>& from,
     to.resize(before + count, usual);
 }
 
+Vec3 asNormal(Vec3 way) { return glm::length(way) > 0 ? glm::normalize(way) : axis::up; }
+
 }  // namespace
 
 void MeshData::add(const MeshData& other) {
@@ -42,10 +44,13 @@ void MeshData::add(const MeshData& other) {
 }
 
 void MeshData::transform(const Mat4& matrix) {
-    const glm::mat3 turning = glm::transpose(glm::inverse(glm::mat3(matrix)));
+    const Vec3 x(matrix[0]), y(matrix[1]), z(matrix[2]);
+    const bool isMirrored = glm::dot(x, glm::cross(y, z)) < 0;
+    // Not by the inverse, which a matrix that makes things flat doesn't have.
+    const glm::mat3 turning(glm::cross(y, z), glm::cross(z, x), glm::cross(x, y));
     for (Vec3& point : points) point = Vec3(matrix * Vec4(point, 1));
-    for (Vec3& normal : normals) normal = unit(turning * normal);
-    if (glm::determinant(glm::mat3(matrix)) < 0)  // mirrored: turn the triangles around
+    for (Vec3& normal : normals) normal = asNormal(turning * (isMirrored ? -normal : normal));
+    if (isMirrored)  // turn the triangles around
         for (std::size_t i = 0; i + 2 < corners.size(); i += 3)
             std::swap(corners[i + 1], corners[i + 2]);
 }
@@ -59,8 +64,7 @@ void MeshData::computeNormals() {
         const Vec3 normal = glm::cross(b - a, c - a);  // as long as the triangle is large
         for (int k = 0; k < 3; ++k) normals[corners[i + std::size_t(k)]] += normal;
     }
-    for (Vec3& normal : normals)
-        normal = glm::length(normal) > 0 ? glm::normalize(normal) : axis::up;
+    for (Vec3& normal : normals) normal = asNormal(normal);
 }
 
 // --- Handles

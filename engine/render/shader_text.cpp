@@ -92,13 +92,14 @@ void main() {
     vec4 row0 = objects[objectAt], row1 = objects[objectAt + 1], row2 = objects[objectAt + 2];
 #endif
     vec4 from = vec4(pointPlace, 1);
-    vec3 side = cross(row1.xyz, row2.xyz);
-    vec3 turned = vec3(dot(side, pointNormal), dot(cross(row2.xyz, row0.xyz), pointNormal),
+    // As long as the surface gets large, and turned inside out in mirrored things, whose triangles
+    // show their backs.
+    vec3 turned = vec3(dot(cross(row1.xyz, row2.xyz), pointNormal), dot(cross(row2.xyz, row0.xyz), pointNormal),
                        dot(cross(row0.xyz, row1.xyz), pointNormal));
 
     Point p;
     p.place = vec3(dot(row0, from), dot(row1, from), dot(row2, from));
-    p.normal = turned * sign(dot(row0.xyz, side));
+    p.normal = turned;
     p.uv = pointUv;
     p.paint = pointPaint;
     p.objectPlace = vec3(row0.w, row1.w, row2.w);

@@ -113,6 +113,35 @@ TEST(Picture, AMeshFollowsItsBones) {
     EXPECT_COLOUR(stage.at({-2, 0, 0}), orange);
 }
 
+TEST(Picture, FlatAndMirroredThingsKeepTheirLight) {
+    Stage stage;
+    surroundings().ambient = surroundings().ground = orange;
+    stage.camera.object().add<Bloom>();  // spreads a broken colour over the whole picture
+    stage.camera.object().setPose({0, 10, 0}, fromEuler({90, 0, 0}));
+    Material dull = Material::make("standard");
+    dull.set("_Shine", 0);
+    stage.thing({-2, 0, 0}, dull).object().setLocalScale({1, 0, 1});
+    MeshData flattened = shapes::box(Vec3(1));
+    flattened.transform(glm::scale(Mat4(1), {1, 0, 1}));
+    stage.thing({0, 0, 0}, dull, flattened);
+    stage.thing({0, 0, 2}, dull).object().setLocalScale({1, 1, -1});
+
+    MeshData shape = shapes::box(Vec3(1));
+    shape.bones = {{"Hand", Mat4(1)}};
+    shape.pulls.resize(shape.points.size());
+    auto& skin = stage.make<SkinnedMeshRenderer>("Hand");
+    skin.mesh = Mesh::make(std::move(shape));
+    skin.materials = dull;
+    skin.object().setPosition({2, 0, 0});
+    skin.object().setLocalScale({-1, 1, 1});
+    stage.draw();
+    EXPECT_COLOUR(stage.at({-2, 0, 0}), orange);
+    EXPECT_COLOUR(stage.at({0, 0, 0}), orange);
+    EXPECT_COLOUR(stage.at({0, 0.5f, 2}), orange);
+    EXPECT_COLOUR(stage.at({2, 0.5f, 0}), orange);
+    EXPECT_COLOUR(stage.at({0, 0, -2}), Stage::grey);
+}
+
 TEST(Picture, LinesTrailsParticlesAndDecals) {
     Stage stage;
     Material plain = Material::make("particle");
