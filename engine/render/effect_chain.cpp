@@ -68,10 +68,8 @@ void copyPicture(const Target& from, GLuint frame, int width, int height, bool o
     to.height = height;
     copy.begin(to);
     copy.setPicture("picture", from.picture);
-    if (over) {
-        glEnable(GL_BLEND);
-        glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    }
+    glEnable(GL_BLEND);
+    glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     copy.draw();
 }
 
@@ -182,9 +180,11 @@ TargetLoan EffectChain::gatherGlow(const Camera& camera, const Target& light) {
 }
 
 TargetLoan EffectChain::finish(Camera& camera, const Target& light) {
+    const Ref<Camera> still = &camera;
     glDepthMask(GL_FALSE);
     const Target* now = &light;
     const TargetLoan changed = runImageEffects(camera, true, *now, light.depth);
+    if (!still) return {};
     if (changed) now = &*changed;
     const TargetLoan blurred = blurDistance(camera, *now, light.depth);
     if (blurred) now = &*blurred;
@@ -229,6 +229,7 @@ TargetLoan EffectChain::finish(Camera& camera, const Target& light) {
         picture = std::move(smooth);
     }
     TargetLoan last = runImageEffects(camera, false, *picture, light.depth);
+    if (!still) return {};
     return last ? std::move(last) : std::move(picture);
 }
 
@@ -249,6 +250,20 @@ struct Lent {
     }
 };
 
+/// Visits the early or the late ones. Their code may switch effects on and off and end them, even
+/// the camera.
+template <class Visit>
+void forEachImageEffect(Camera& camera, bool early, Visit visit) {
+    static std::vector<Ref<ImageEffect>> now;  // kept for its memory
+    now.clear();
+    forEachEffect<ImageEffect>(camera, [&](ImageEffect& effect) {
+        if (effect.early == early) now.push_back(&effect);
+    });
+    const Ref<Camera> still = &camera;
+    for (const Ref<ImageEffect>& effect : now)
+        if (still && effect && effect->isActive()) visit(*effect);
+}
+
 void drawGuarded(ImageEffect& effect, Camera& camera, const Texture& from, const Texture& to) {
     guarded(effect, [&](Component&) { effect.draw(camera, from, to); });
 }
@@ -259,8 +274,7 @@ TargetLoan EffectChain::runImageEffects(Camera& camera, bool early, const Target
                                         GLuint depth) {
     TargetLoan last;
     depthOfPicture = depth;
-    forEachEffect<ImageEffect>(camera, [&](ImageEffect& effect) {
-        if (effect.early != early) return;
+    forEachImageEffect(camera, early, [&](ImageEffect& effect) {
         static Lent lent;
         TargetLoan next(picture.width, picture.height, picture.format, false);
         Lent::lend(lent.from, last ? &*last : &picture);
@@ -281,10 +295,12 @@ void EffectChain::callImageEffects(Camera& camera) {
         texture->get()->width = int(size.x);
         texture->get()->height = int(size.y);
     }
+    const Ref<Camera> still = &camera;
     for (bool early : {true, false})
-        forEachEffect<ImageEffect>(camera, [&](ImageEffect& effect) {
-            if (effect.early == early) drawGuarded(effect, camera, lent.from, lent.to);
-        });
+        if (still)
+            forEachImageEffect(camera, early, [&](ImageEffect& effect) {
+                drawGuarded(effect, camera, lent.from, lent.to);
+            });
 }
 
 void ImageEffect::draw(Camera&, const Texture& from, const Texture& to) {

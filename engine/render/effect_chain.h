@@ -26,7 +26,7 @@ class EffectChain {
 public:
     /// Darkens folds and corners in the light counted so far: solid things only.
     void shadeFolds(const Camera& camera, const graphics::Target& light);
-    /// From the light to the finished picture.
+    /// From the light to the finished picture; none when an effect has ended the camera.
     graphics::TargetLoan finish(Camera& camera, const graphics::Target& light);
     /// Without pictures: image effects get their call all the same.
     static void callImageEffects(Camera& camera);

@@ -194,6 +194,7 @@ void Renderer::Studio::drawCamera(Camera& camera) {
     shaderText::View view = describeView(camera, size);
     const TargetLoan light = drawLight(camera, view, width, height);
     const TargetLoan picture = effects.finish(camera, *light);
+    if (!picture) return;
     paintInWorld(camera, *picture, light->depth);
 
     const bool over = camera.clear != Camera::Clear::colour;

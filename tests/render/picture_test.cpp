@@ -316,6 +316,40 @@ TEST(Picture, EffectsChangeIt) {
     EXPECT_EQ(stage.log.errors(), std::vector<std::string>{});
 }
 
+/// Ends things while a picture goes through the effects.
+class Meddler : public ImageEffect {
+public:
+    std::function<void()> meddle;
+    void draw(Camera& camera, const Texture& from, const Texture& to) override {
+        ImageEffect::draw(camera, from, to);
+        if (meddle) meddle();
+    }
+};
+COMPONENT(Meddler, ImageEffect)
+
+TEST(Picture, EffectsMayComeAndGoWhileTheyDraw) {
+    for (const auto mode : {Renderer::Mode::pictures, Renderer::Mode::headless}) {
+        Stage stage(mode);
+        SceneObject& eye = stage.camera.object();
+        auto& first = eye.add<Meddler>();
+        auto& second = eye.add<Negative>();
+        first.meddle = [&] {
+            second.setEnabled(false);
+            for (int i = 0; i < 20; ++i) eye.add<Negative>();
+            first.meddle = nullptr;
+        };
+        stage.draw();
+        EXPECT_EQ(second.drawn, 0);
+        EXPECT_EQ(eye.getAll<Negative>().back()->drawn, 0);
+        stage.draw();
+        EXPECT_EQ(eye.getAll<Negative>().back()->drawn, 1);
+
+        first.meddle = [&] { eye.destroyNow(); };
+        stage.draw();
+        EXPECT_EQ(stage.log.errors(), std::vector<std::string>{});
+    }
+}
+
 TEST(Picture, HeadlessRunsCallTheSameHooks) {
     Stage stage(Renderer::Mode::headless);
     auto& negative = stage.camera.object().add<Negative>();
