@@ -122,13 +122,18 @@ void ParticleSystem::bear(float seconds) {
     const int due = int(owed);
     owed -= float(due);
     emit(due);
-    for (const Burst& burst : bursts)
-        if (burst.time < time && (burst.time >= before || before < 0)) emit(burst.count);
+    const auto burstBetween = [&](float from, float to) {
+        for (const Burst& burst : bursts)
+            if (burst.time >= from && burst.time < to) emit(burst.count);
+    };
+    burstBetween(before, time);
     if (time < duration) return;
-    if (loops && duration > 0)
+    if (loops && duration > 0) {
         time = std::fmod(time, duration);
-    else
+        burstBetween(0, time);
+    } else {
         playing = false;
+    }
 }
 
 // --- Life
@@ -209,9 +214,10 @@ bool ParticleSystem::collide(Particle& particle, Vec3 before) {
     return true;
 }
 
-/// One call for each object that was hit, on both sides.
+/// One call for each object that was hit, on both sides. Whoever hears it may end this system.
 void ParticleSystem::report() {
-    while (!allContacts.empty()) {
+    const Ref<ParticleSystem> still = this;
+    while (still && !allContacts.empty()) {
         const Ref<SceneObject> with = allContacts.front().with;
         newContacts.clear();
         std::erase_if(allContacts, [&](const Contact& contact) {
@@ -226,7 +232,7 @@ void ParticleSystem::report() {
             with->forEachWith(Hook::particleCollision,
                               [&](Component& c) { c.onParticleCollision(*own); });
     }
-    newContacts.clear();
+    if (still) newContacts.clear();
 }
 
 // --- Drawing

@@ -158,6 +158,39 @@ TEST(Particles, PlayStopAndRepeat) {
     EXPECT_EQ(run(), first);
 }
 
+TEST(Particles, BurstsComeInEveryRound) {
+    TestWorld world;
+    auto& sparks = world.make<ParticleSystem>("Sparks", [](ParticleSystem& p) {
+        p.rate = 0;
+        p.duration = 0.5f;
+        p.bursts = {{0, 1}, {0.25f, 1}};
+        p.lifetime = {9, 9};
+    });
+    world.frames(44, 0.05);  // 2.2 seconds
+    EXPECT_EQ(sparks.count(), 9);
+}
+
+class Bubble : public Component {
+public:
+    void onParticleCollision(SceneObject&) override { object().destroyNow(); }
+};
+COMPONENT(Bubble, Component)
+
+TEST(Particles, AContactMayEndThemAtOnce) {
+    TestWorld world;
+    auto& drops = world.make<ParticleSystem>("Drops", [](ParticleSystem& p) { p.rate = 0; });
+    const Ref<SceneObject> object = &drops.object();
+    object->add<Bubble>();
+    for (float x : {0.0f, 5.0f}) {
+        SceneObject& wall = createObject("Wall");
+        wall.setPose({x, 0, 0}, fromEuler({0, 0, -90}));
+        drops.collisionPlanes.push_back(&wall);
+        drops.emitAt({x + 0.1f, 0, 0}, {-20, 0, 0});
+    }
+    world.frames(2);
+    EXPECT_FALSE(object);
+}
+
 /// Every triangle's front and every normal look away from the middle.
 void expectOutward(const MeshData& mesh) {
     ASSERT_FALSE(mesh.corners.empty());
