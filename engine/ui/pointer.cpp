@@ -71,7 +71,7 @@ void setOver(int id, const Ref<PointerTarget>& now, const PointerEvent& event) {
     tell(now, [&](PointerTarget& target) { target.onPointerEnter(event); });
 }
 
-void letGo(const PointerEvent& event, PointerTarget* under) {
+void letGo(const PointerEvent& event, const Ref<PointerTarget>& under) {
     const Ref<PointerTarget> pressed = std::exchange(find(event.id).pressed, nullptr);
     const bool inside = event.kind == PointerEvent::Kind::released && pressed == under;
     // A finger that has left the glass is over nothing; told first, since a click may end it all.
@@ -86,22 +86,23 @@ void letGo(const PointerEvent& event, PointerTarget* under) {
 bool pointer::handle(const PointerEvent& event) {
     using Kind = PointerEvent::Kind;
     const Hit hit = hitAt(event.position);
+    const Ref<PointerTarget> under = hit.target;  // whoever is told of the pointer may end it
     const Ref<PointerTarget> pressed = find(event.id).pressed;
     const bool taken = pressed || hit.object;
     find(event.id).last = event;
     switch (event.kind) {
         case Kind::pressed:
-            setOver(event.id, hit.target, event);
-            find(event.id).pressed = hit.target;
-            tell(hit.target, [&](PointerTarget& target) { target.onPointerDown(event); });
+            setOver(event.id, under, event);
+            find(event.id).pressed = under;
+            tell(under, [&](PointerTarget& target) { target.onPointerDown(event); });
             break;
         case Kind::moved:
             // While one is pressed, no other lights up.
-            setOver(event.id, !pressed || pressed == hit.target ? hit.target : nullptr, event);
+            setOver(event.id, !pressed || pressed == under ? under : nullptr, event);
             tell(pressed, [&](PointerTarget& target) { target.onPointerDrag(event); });
             break;
         case Kind::released:
-        case Kind::cancelled: letGo(event, hit.target); break;
+        case Kind::cancelled: letGo(event, under); break;
     }
     return taken;
 }

@@ -106,6 +106,26 @@ TEST_F(Menu, AButtonMayEndItsSceneWhenClicked) {
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
 }
 
+class Jealous : public PointerTarget {
+public:
+    Ref<SceneObject> rival;
+    void onPointerLeave(const PointerEvent&) override { rival->destroyNow(); }
+};
+COMPONENT(Jealous, PointerTarget)
+
+TEST_F(Menu, WhoIsLeftMayEndWhatIsPressedNext) {
+    const Vec2 first = middle(*buttons[0]), second = middle(*buttons[1]);
+    buttons[0]->destroy();
+    SceneObject& object = buttons[0]->object();
+    world.frames(1);
+    object.add<Jealous>().rival = &buttons[1]->object();
+    mouse(Kind::moved, first);
+    mouse(Kind::pressed, second);
+    mouse(Kind::released, second);
+    EXPECT_EQ(clicks, "");
+    EXPECT_EQ(pointer::targetAt(second), nullptr);
+}
+
 TEST_F(Menu, WhatLiesAboveStopsThePointerUnlessItsGroupLetsItThrough) {
     const Vec2 first = middle(*buttons[0]);
     SceneObject& curtain = createObject("Curtain");
