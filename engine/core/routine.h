@@ -16,7 +16,7 @@
 //     }
 //     startRoutine(open());
 //
-// Parameters must be values: a reference may be gone when the routine goes on.
+// Parameters are values: what a reference means may be gone when the routine goes on.
 
 /// What one running routine waits for.
 struct RoutineState {
@@ -84,6 +84,18 @@ private:
     friend class Routines;
     explicit Routine(Handle handle) : handle(handle) {}
     Handle handle;
+};
+
+/// The compiler asks here about every routine. The first parameter is the object that it belongs to.
+template <class Object, class... Parameters>
+struct std::coroutine_traits<Routine, Object, Parameters...> {
+    template <class P>
+    static constexpr bool bindsTemporaries = std::is_reference_v<P> &&
+                                             (std::is_rvalue_reference_v<P> ||
+                                              std::is_const_v<std::remove_reference_t<P>>);
+    static_assert(!(bindsTemporaries<Parameters> || ...),
+                  "a routine outlives its call: let it take this parameter by value");
+    using promise_type = Routine::promise_type;
 };
 
 /// Answers whether a routine has ended; keeps nothing alive. An empty handle counts as finished.
