@@ -59,7 +59,10 @@ void CanvasBatch::send() {
     if (corners.empty()) return;
     static const Material plain = Material::make("canvas");
     static const Texture white = Texture::find("white");
-    Material::Data& material = *(worn ? worn : plain).get();
+    const bool isWrong = worn && !worn.get()->isFor(int(Shader::Kind::canvas));
+    if (isWrong)  // loud, like all that is missing
+        for (Point& point : points) point.colour = {1, 0, 1, point.colour.w};
+    Material::Data& material = *(worn && !isWrong ? worn : plain).get();
     const Shader& shader = material.shader();
 
     auto fill = [](GLuint& buffer, GLenum kind, const auto& list, std::size_t room) {

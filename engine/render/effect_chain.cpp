@@ -311,7 +311,8 @@ void drawThrough(const Material& material, const Texture& from, const Texture& t
     if (!graphics::inUse || !to) return;
     static const Material plain = Material::make("copy");
     static GLuint buffer = 0;
-    Material::Data& data = *(material ? material : plain).get();
+    const bool fits = material && material.get()->isFor(int(Shader::Kind::screen));
+    Material::Data& data = *(fits ? material : plain).get();
     const Shader& shader = data.shader();
     if (!buffer) glGenBuffers(1, &buffer);
     glBindBuffer(GL_UNIFORM_BUFFER, buffer);

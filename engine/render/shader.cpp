@@ -186,7 +186,9 @@ const Shader& Shader::find(std::string_view name) {
         shader = ShaderReader(assets::shortName(file)).read(*text);
     else if (name != missing)
         logError("There is no shader shaders/", name, ".glsl");
-    if (!shader) shader = ShaderReader("stand-in").read(shaderText::standIn);
+    const bool isStandIn = !shader;
+    if (isStandIn) shader = ShaderReader("stand-in").read(shaderText::standIn);
+    shader->isStandIn = isStandIn;
     shader->name = name;
     shader->number = int(known.size());
     return *known.emplace(std::string(name), std::move(shader)).first->second;

@@ -28,6 +28,7 @@ public:
     static constexpr std::string_view missing = "missing";
 
     std::string name;
+    bool isStandIn = false;
     int number = 0;  // equal ones stand together in the list of what is drawn
     Kind kind = Kind::surface;
     Blend blend = Blend::none;

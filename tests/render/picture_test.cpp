@@ -275,6 +275,30 @@ TEST(Picture, CanvasesOnTheScreenAndInTheWorld) {
     EXPECT_COLOUR(stage.at({0, 0, -0.25f}), blue);  // stands before the canvas
 }
 
+TEST(Picture, MaterialsOfAnotherKindAreSaidOnceAndShown) {
+    Stage stage;
+    struct : CanvasPainter {
+        Material material;
+        void paintOnScreen(CanvasDrawing& to) override {
+            to.setMaterial(material);
+            to.quad(nullptr, {{90, 40}, {110, 60}}, blue);
+        }
+    } painter;
+    for (const auto& [shader, line] :
+         {std::pair("no_such_canvas", "There is no shader shaders/no_such_canvas.glsl"),
+          std::pair("copy",
+                    "Material copy is worn by canvases, but its shader copy is made for "
+                    "the whole screen")}) {
+        stage.log.forget();
+        painter.material = Material::make(shader);
+        stage.draw();
+        stage.draw();
+        EXPECT_COLOUR(stage.at({0, 0, 0}), Colour(1, 0, 1));
+        EXPECT_COLOUR(stage.at({4, 0, 0}), Stage::grey);
+        EXPECT_EQ(stage.log.errors(), std::vector<std::string>{line});
+    }
+}
+
 class Negative : public ImageEffect {
 public:
     int drawn = 0;
