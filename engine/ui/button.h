@@ -12,10 +12,9 @@ public:
     Event<> clicked;   // for code
     CallList pointAt;  // the pointer has come over it
 
-    // Gets the colour of the button's state; none: the first element on the object or below.
+    // Gets the colour of the button's state.
     Ref<CanvasElement> face;
     Colour normal = Colour::white, lit{1, 1, 1}, held{0.8f, 0.8f, 0.8f}, dead{1, 1, 1, 0.4f};
-    bool tints = true;
     float tintTime = 0.08f;  // seconds, also while time stands still
 
     /// As if it was clicked; nothing happens while it doesn't work.

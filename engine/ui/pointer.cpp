@@ -83,6 +83,11 @@ void letGo(const PointerEvent& event, const Ref<PointerTarget>& under) {
 
 }  // namespace
 
+void PointerTarget::leaveWorld() {
+    for (Pointer& one : pointers())
+        if (one.over == this) one.over = nullptr;
+}
+
 bool pointer::handle(const PointerEvent& event) {
     using Kind = PointerEvent::Kind;
     const Hit hit = hitAt(event.position);

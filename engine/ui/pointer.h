@@ -25,6 +25,10 @@ public:
     virtual void onPointerDrag(const PointerEvent&) {}
     /// `inside`: still over the target, so this was a click.
     virtual void onPointerUp(const PointerEvent&, bool /*inside*/) {}
+
+protected:
+    /// The pointer has to come anew over what was off for a while.
+    void leaveWorld() override;
 };
 
 /// The way from the devices to what is under the pointer.

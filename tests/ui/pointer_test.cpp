@@ -106,6 +106,16 @@ TEST_F(Menu, AButtonMayEndItsSceneWhenClicked) {
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
 }
 
+TEST_F(Menu, ComesBackAliveUnderAPointerThatStoodStill) {
+    const Vec2 second = middle(*buttons[1]);
+    SceneObject& menu = *buttons[1]->object().parent();
+    mouse(Kind::moved, second);
+    menu.setOn(false);
+    menu.setOn(true);
+    mouse(Kind::moved, second + Vec2(1, 0));
+    EXPECT_TRUE(buttons[1]->isLit());
+}
+
 class Jealous : public PointerTarget {
 public:
     Ref<SceneObject> rival;
