@@ -55,7 +55,8 @@ void GameSave::Save() {
     GameSaveData data = gather();
     logInfo("[BRQX] [Halvane] SaveBinaryCloud: ", slot());
     try {
-        PlatformSaveGame::Save(data.ToBytes(), slot());
+        // A level that is tried by itself is played without a slot.
+        if (!saveId.empty()) PlatformSaveGame::Save(data.ToBytes(), slot());
     } catch (const std::exception& error) {
         logInfo("Couldnt save slot name ", slot(), ": ", error.what());
     }

@@ -173,6 +173,7 @@ TEST_F(SaveRecord, ErasedProgressStaysErased) {
     GameSave::currentSave->Erase();
     GameSave::SaveGameState();
     EXPECT_FALSE(PlatformSaveGame::Exists("SLOT1"));
+    EXPECT_FALSE(store.slots.contains("")) << "the record after it has no slot";
 }
 
 TEST_F(SaveRecord, RespawnGoesToTheStoredPoint) {
