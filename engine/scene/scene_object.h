@@ -240,8 +240,9 @@ void guarded(Component& component, const Call& call, const CallArgument& argumen
 
 template <class Run>
 void SceneObject::forEachWith(Hook hook, Run run) {
-    // By index: a hook may add components.
-    for (std::size_t i = 0; i < parts.size() && onInScene && !doomed; ++i)
+    // A hook may add components, or end all this at once.
+    const Ref<SceneObject> still = this;
+    for (std::size_t i = 0; still && i < parts.size() && onInScene && !doomed; ++i)
         if (parts[i]->type().hooks >> int(hook) & 1) guarded(*parts[i], run);
 }
 
