@@ -25,7 +25,7 @@ public:
     bool shadows = true;
 
     /// Draws at once, also while the camera is switched off. Asked for from within the picture of
-    /// another one, it follows right after that.
+    /// another one, it follows right after that; within its own nothing happens.
     void render();
 
     /// x and y in pixels (see screen.h), z the distance along the view.

@@ -205,8 +205,9 @@ graphics::Target& makeTarget(int width, int height, GLenum format, bool withDept
     return *targets().back();
 }
 
-/// A window that changes its size would leave its old targets behind for ever.
-void dropUnusedTargets() {
+}  // namespace
+
+void graphics::dropUnusedTargets() {
     std::erase_if(targets(), [](const auto& target) {
         if (target->inUse) return false;
         const GLuint frames[] = {target->frame, target->pictureFrame};
@@ -216,8 +217,6 @@ void dropUnusedTargets() {
         return true;
     });
 }
-
-}  // namespace
 
 graphics::TargetLoan::TargetLoan(int width, int height, GLenum format, bool withDepth) {
     width = std::max(width, 1);

@@ -44,6 +44,9 @@ struct Target {
     bool inUse = false;
 };
 
+/// For the time after the screen has changed its size, when the old ones fit nothing any more.
+void dropUnusedTargets();
+
 class TargetLoan {
 public:
     TargetLoan() = default;

@@ -153,22 +153,22 @@ void Renderer::present() {
 
 /// Pictures that somebody asks for by hand are kept, so they are always drawn.
 void Renderer::draw(Camera& camera) {
-    if (isDrawing)
-        waiting.push_back(&camera);
-    else
+    if (!atWork)
         take(camera, studio != nullptr);
+    else if (atWork != &camera)  // else it would never end
+        waiting.push_back(&camera);
 }
 
 void Renderer::take(Camera& camera, bool draws) {
     const Ref<Camera> still(&camera);
     world().tell(Hook::cameraBegin, camera);
     if (!still) return;
-    isDrawing = true;
+    atWork = &camera;
     if (draws)
         studio->drawCamera(camera);
     else
         EffectChain::callImageEffects(camera);
-    isDrawing = false;
+    atWork = nullptr;
     if (still) world().tell(Hook::cameraEnd, camera);
     for (const Ref<Camera>& next : std::exchange(waiting, {}))
         if (next) draw(*next);
@@ -177,6 +177,8 @@ void Renderer::take(Camera& camera, bool draws) {
 const graphics::Target& Renderer::Studio::screenPicture() {
     const int width = screen::width(), height = screen::height();
     if (!onScreen || onScreen->width != width || onScreen->height != height) {
+        onScreen = {};
+        graphics::dropUnusedTargets();
         onScreen = TargetLoan(width, height, GL_RGBA8, false);
         screenIsFresh = true;
     }
@@ -230,7 +232,6 @@ TargetLoan Renderer::Studio::drawLight(Camera& camera, shaderText::View& view, i
     glActiveTexture(GL_TEXTURE0 + shaderText::depthUnit);
     glBindTexture(GL_TEXTURE_2D, light->depth);
     seen.drawDecals();
-    glBindTexture(GL_TEXTURE_2D, 0);
     glBindFramebuffer(GL_FRAMEBUFFER, light->frame);
     glViewport(0, 0, width, height);
     seen.drawTransparent();

@@ -63,6 +63,6 @@ private:
     Mode presentMode;
     std::vector<Ref<Camera>> camerasOfFrame;
     std::vector<Ref<Camera>> waiting;  // asked for while another one was drawn
-    bool isDrawing = false;
-    Studio* studio = nullptr;  // none when headless
+    const Camera* atWork = nullptr;    // whose picture is being drawn
+    Studio* studio = nullptr;          // none when headless
 };

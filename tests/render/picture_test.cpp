@@ -368,6 +368,12 @@ TEST(Picture, EffectsMayComeAndGoWhileTheyDraw) {
         stage.draw();
         EXPECT_EQ(eye.getAll<Negative>().back()->drawn, 1);
 
+        // Asked for within its own picture, a camera would never end.
+        int asked = 0;
+        first.meddle = [&] { stage.camera.render(), ++asked; };
+        stage.draw();
+        EXPECT_EQ(asked, 1);
+
         first.meddle = [&] { eye.destroyNow(); };
         stage.draw();
         EXPECT_EQ(stage.log.errors(), std::vector<std::string>{});
