@@ -100,6 +100,8 @@ void LineRenderer::draw(DrawList& to) const { drawBand(to, *this, band, inPlace(
 
 // --- Trails
 
+static constexpr float samePlace = 1e-4f;
+
 void TrailRenderer::clear() { way.clear(); }
 
 void TrailRenderer::onLateFrame() {
@@ -107,7 +109,8 @@ void TrailRenderer::onLateFrame() {
     for (Point& point : way) point.age += passed;
     while (!way.empty() && way.back().age >= time) way.pop_back();
     const Vec3 here = object().position();
-    if (emitting && (way.empty() || distance(way.front().place, here) >= minDistance))
+    const float farEnough = std::max(minDistance, samePlace);
+    if (emitting && (way.empty() || distance(way.front().place, here) >= farEnough))
         way.insert(way.begin(), {here, 0});
 }
 
@@ -115,7 +118,7 @@ std::span<const Vec3> TrailRenderer::inPlace() const {
     std::vector<Vec3>& placed = scratch();
     if (emitting && !way.empty()) placed.push_back(object().position());
     for (const Point& point : way)
-        if (placed.empty() || distance(placed.back(), point.place) > 1e-4f)
+        if (placed.empty() || distance(placed.back(), point.place) > samePlace)
             placed.push_back(point.place);
     if (placed.size() > 2) roundCorners(placed);
     return placed;

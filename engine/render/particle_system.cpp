@@ -237,12 +237,22 @@ void ParticleSystem::report() {
 
 // --- Drawing
 
+float ParticleSystem::ownScale() const {
+    const Vec3 scale = object().worldScale();
+    return std::max({scale.x, scale.y, scale.z});
+}
+
+float ParticleSystem::widthNow(const Particle& particle) const {
+    return particle.size * sizeOverLife(clamp01(particle.age / particle.lifetime));
+}
+
 Bounds ParticleSystem::bounds() const {
     const Vec3 here = object().position();
+    const float scale = ownScale();
     Bounds box{here, here};
     for (const Particle& particle : particles) {
         const Vec3 place = inWorld ? particle.place : object().pointToWorld(particle.place);
-        const Vec3 reach(particle.size + glm::length(particle.velocity) * stretch);
+        const Vec3 reach(widthNow(particle) * scale + glm::length(particle.velocity) * stretch);
         box.include(Bounds{place - reach, place + reach});
     }
     return box;
@@ -267,8 +277,7 @@ Axes turnedToEye(Vec3 towardsEye, float angle) {
 
 void ParticleSystem::draw(DrawList& to) const {
     if (particles.empty()) return;
-    const Vec3 ownScale = object().worldScale();
-    const float scale = std::max({ownScale.x, ownScale.y, ownScale.z});
+    const float scale = ownScale();
     const std::span<PackedPoint> corners =
         mesh ? std::span<PackedPoint>() : to.addSquares(*this, count(), bounds().centre());
     std::size_t next = 0;
@@ -277,7 +286,7 @@ void ParticleSystem::draw(DrawList& to) const {
         const Vec3 place = inWorld ? particle.place : object().pointToWorld(particle.place);
         const Vec3 velocity =
             inWorld ? particle.velocity : object().directionToWorld(particle.velocity);
-        const float width = particle.size * scale * sizeOverLife(life);
+        const float width = widthNow(particle) * scale;
         if (mesh) {
             const Quat turned =
                 facing == Facing::velocity ? lookAlong(velocity) : fromEuler(particle.angles);

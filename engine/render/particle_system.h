@@ -120,6 +120,9 @@ private:
     void move(Particle& particle, float seconds);
     bool collide(Particle& particle, Vec3 from);
     void report();
+    float ownScale() const;
+    /// Times the own scale.
+    float widthNow(const Particle& particle) const;
 
     Random own;
     bool playing = false, paused = false, seeded = false;

@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
+#include "engine/render/line_renderer.h"
 #include "engine/render/particle_system.h"
 #include "engine/render/screen.h"
 #include "tests/render/stage.h"
@@ -156,6 +157,26 @@ TEST(Particles, PlayStopAndRepeat) {
     };
     const Vec3 first = run();
     EXPECT_EQ(run(), first);
+}
+
+TEST(Particles, ArePartOfThePictureAsLargeAsTheyGrow) {
+    TestWorld world;
+    auto& smoke = world.make<ParticleSystem>("Smoke", [](ParticleSystem& p) {
+        p.rate = 0;
+        p.sizeOverLife = Curve::constant(3);
+    });
+    smoke.object().setLocalScale(Vec3(2));
+    ParticleSystem::Particle puff;
+    puff.size = 1;
+    smoke.emit(puff);
+    EXPECT_GE(smoke.bounds().size().x, 6);
+}
+
+TEST(Trails, KeepNoPointsWhileTheyStandStill) {
+    TestWorld world;
+    auto& trail = world.make<TrailRenderer>("Trail", [](auto& t) { t.minDistance = 0; });
+    world.frames(20, 0);
+    EXPECT_EQ(trail.points().size(), 1u);
 }
 
 TEST(Particles, BurstsComeInEveryRound) {
