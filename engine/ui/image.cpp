@@ -74,7 +74,7 @@ void Image::draw(const CanvasPass& pass) {
         uv.min = uv.max = (plain.uv.min + plain.uv.max) / 2.0f;
     }
     const Vec2 pixels(std::max(picture.width(), 1), std::max(picture.height(), 1));
-    if (texture && keepsShape) place = fitted(place, (uv.max - uv.min) * pixels);
+    if (texture && keepsShape) place = fitted(place, glm::abs(uv.max - uv.min) * pixels);
     if (isSector) return drawSector(brush, picture, place, uv, shown, seen);
     if (frame == Vec4(0))
         return brush.quad(picture, cut(place, fill, shown), cut(uv, fill, shown), seen);
