@@ -287,22 +287,24 @@ Component* SceneObject::findAbove(const Type& type) const {
 
 int SceneObject::send(std::string_view operation, const CallArgument& argument, Receiver receiver) {
     int received = 0;
-    for (std::size_t i = 0; i < parts.size() && onInScene; ++i) {
+    const Ref<SceneObject> still = this;  // it may end itself at once
+    for (std::size_t i = 0; still && i < parts.size() && onInScene; ++i) {
         const Call* call = parts[i]->type().call(operation);
         if (!call) continue;
         ++received;
         guarded(*parts[i], *call, argument);
     }
-    if (receiver == Receiver::required && received == 0 && onInScene)
+    if (receiver == Receiver::required && received == 0 && still && onInScene)
         logError(path(), ": nothing here answers to \"", operation, '"');
     return received;
 }
 
 void guarded(Component& component, const Call& call, const CallArgument& argument) {
+    const Ref<Component> still = &component;
     try {
         call.run(component, argument);
     } catch (const std::exception& failure) {
-        logFailure(&component, text::join(call.name, ": ", failure.what()).c_str());
+        logFailure(still.get(), text::join(call.name, ": ", failure.what()).c_str());
     }
 }
 

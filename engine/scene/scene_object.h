@@ -228,10 +228,11 @@ inline ObjectList::Iterator& ObjectList::Iterator::operator++() {
 /// Runs one hook of one component; the frame goes on after a failure.
 template <class Run>
 void guarded(Component& component, Run run) {
+    const Ref<Component> still = &component;
     try {
         run(component);
     } catch (const std::exception& failure) {
-        logFailure(&component, failure.what());
+        logFailure(still.get(), failure.what());
     }
 }
 

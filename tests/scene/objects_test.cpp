@@ -74,8 +74,12 @@ public:
         if (inDestroy) inDestroy(*this);
     }
     void Count() { ++doneSteps; }
+    void EndAtOnce() {
+        object().destroyNow();
+        throw std::runtime_error("too late");
+    }
 };
-COMPONENT(Doer, Component, CALLS(Count))
+COMPONENT(Doer, Component, CALLS(Count, EndAtOnce))
 
 TEST(Switching, InItsOwnStepLetsTheStepEndAndNothingFollow) {
     TestWorld world;
@@ -118,6 +122,14 @@ TEST(Hooks, MayRunTheirOwnKindWhileOthersLeave) {
     };
     world.tell(Hook::focus, true);
     EXPECT_EQ(heard, 2);
+}
+
+TEST(Failures, MayComeFromWhoHasEndedItselfAtOnce) {
+    TestWorld world;
+    SceneObject& object = world.make<Doer>().object();
+    object.add<Doer>();
+    EXPECT_EQ(object.send("EndAtOnce"), 1);
+    EXPECT_EQ(world.log.errors(), Lines{"(gone): EndAtOnce: too late"});
 }
 
 TEST(Destroying, OneComponentLeavesItsObject) {
