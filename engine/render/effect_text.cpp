@@ -105,6 +105,7 @@ void main() {
     for (float y = -1.0; y < 2.0; y += 2.0)
         for (float x = -1.0; x < 2.0; x += 2.0) {
             vec3 c = texture(light, uv + vec2(x, y) * pixel).rgb;
+            if (any(isnan(c))) c = vec3(0);  // a shader's slip would grow into a black cloud
             float bright = max(c.r, max(c.g, c.b));
             // A single glaring pixel would flicker.
             float weight = 1.0 / (1.0 + bright);

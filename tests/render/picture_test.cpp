@@ -325,12 +325,19 @@ TEST(Picture, EffectsChangeIt) {
     stage.draw();
     EXPECT_COLOUR(stage.at({0, 0, 0}), Colour(0, 0.5f, 0.9f));
 
-    // Every other effect at once: the machine must accept their programs.
+    // A shader's slip is seen in its place only, however far bright things shine.
+    auto& broken = stage.thing({3, 0, 0}, Stage::shining(orange));
+    broken.ownMaterial().set("_Glow", std::nanf(""));
     negative.setEnabled(false);
+    stage.camera.object().add<Bloom>();
+    stage.draw();
+    EXPECT_COLOUR(stage.at({1.5f, 0, 0}), Stage::grey);
+    broken.setEnabled(false);
+
+    // Every other effect at once: the machine must accept their programs.
     SceneObject& eye = stage.camera.object();
     eye.add<AmbientOcclusion>();
     eye.add<DepthOfField>();
-    eye.add<Bloom>();
     eye.add<ChromaticAberration>();
     eye.add<ColourGrading>();
     eye.add<Grain>();
