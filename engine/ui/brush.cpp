@@ -55,7 +55,10 @@ void Brush::area(CanvasArea place, Edge edge, float pixelsPerUnit, Colour colour
     constexpr float mostPixels = 250;
     const float half = std::min(size.x, size.y) / 2;
     const float density = std::min(pixelsPerUnit, mostPixels / half);
-    const auto pixels = [&](float units) { return step(clamp01(units / half) * half * density); };
+    const auto pixels = [&](float units) {
+        const float most = clamp01(units / half) * half * density;
+        return most > 0 ? step(most) : 0;  // also when it is no number
+    };
     const PictureAtlas::Picture& corner =
         atlas.corner({pixels(edge.rounding), pixels(edge.softness), pixels(edge.border)});
 

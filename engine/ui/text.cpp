@@ -105,6 +105,7 @@ public:
 
     /// Letters at rest stand on whole pixels, as sharp as they can be.
     void letter(Face& face, std::uint32_t glyph, Vec2 at, float size, Colour colour, bool rests) {
+        if (!(size > 0)) return;
         constexpr float largest = 300;  // in pixels; still larger letters are stretched
         const float pixels = std::round(std::clamp(size * scale, 1.0f, largest) * 4) / 4;
         const bool isSharp = inPixels && rests && pixels < largest;

@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "engine/render/renderer.h"
 #include "engine/ui/button.h"
+#include "engine/ui/image.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
@@ -51,6 +54,21 @@ TEST(InterfacePicture, LettersAndButtonsAreSeenWhereTheyStand) {
     EXPECT_GT(countLike(picture, button.object(), button.lit, ground), whole * 9 / 10);
     EXPECT_LT(countLike(picture, *world.find("Options"), button.lit, ground), whole / 10);
     EXPECT_LT(renderer.counts().drawCalls, 10);
+}
+
+TEST(InterfacePicture, AnEdgeThatIsNoNumberHarmsNoOther) {
+    TestWorld world;
+    Renderer& renderer = world.add<Renderer>(
+        Renderer::Start{.mode = Renderer::Mode::pictures, .width = 200, .height = 100});
+    if (renderer.mode() == Renderer::Mode::headless) GTEST_SKIP() << "no graphics here";
+    world.add<Interface>();
+    SceneObject& canvas = world.make<Canvas>("Canvas").object();
+    SceneObject& bar = createObject("Bar", &canvas);
+    bar.add<Rectangle>();
+    bar.add<Image>().rounding = std::nanf("");
+    createObject("Words", &canvas).add<Text>().text = "Health";
+    world.frames(2);
+    EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
 }
 
 TEST(InterfacePicture, AWarmFrameTakesNoMemory) {
