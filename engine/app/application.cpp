@@ -93,8 +93,8 @@ void Application::addParts() {
     world->add<Animation>();
     Renderer::Start start = headless ? Renderer::Start{} : lastWindow();
     start.mode = mode;
-    renderer = &world->add<Renderer>(start);
     world->add<Interface>();
+    renderer = &world->add<Renderer>(start);
     world->add<Input>();
     const bool hasWindow = renderer->mode() == Renderer::Mode::window;
     renderer->drawsFrames = hasWindow;

@@ -66,4 +66,8 @@ Interface::~Interface() {
     // The next window would not know the pictures that this one was given.
     PictureAtlas::get().clear();
 }
-void Interface::present() { prepare(); }
+void Interface::present() {
+    // A picture that was asked for by hand came before the frame's last changes.
+    preparedFrame = -1;
+    prepare();
+}

@@ -4,7 +4,7 @@
 #include "engine/scene/world.h"
 
 /// The interface's turn in the frame: keeps all canvases laid out and lets them be drawn. Whoever
-/// starts the program adds it to the world.
+/// starts the program adds it to the world, before the renderer.
 class Interface final : public WorldPart {
 public:
     Interface();

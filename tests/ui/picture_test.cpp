@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
@@ -69,6 +70,30 @@ TEST(InterfacePicture, AnEdgeThatIsNoNumberHarmsNoOther) {
     createObject("Words", &canvas).add<Text>().text = "Health";
     world.frames(2);
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
+}
+
+class Portrait : public Component {
+public:
+    Ref<Text> caption;
+    void onFrame() override {
+        object().get<Camera>()->render();
+        caption->text = "Longer than before";
+    }
+};
+COMPONENT(Portrait, Component)
+
+TEST(InterfacePicture, APictureByHandDoesNotKeepOldSizes) {
+    TestWorld world;
+    world.add<Interface>();
+    world.add<Renderer>(Renderer::Start{.mode = Renderer::Mode::pictures});
+    SceneObject& words = createObject("Words", &world.make<Canvas>("Canvas").object());
+    words.add<Rectangle>();
+    Text& text = words.add<Text>([](Text& t) { t.fits = true, t.wraps = false; });
+    Camera& camera = world.make<Camera>("Camera");
+    camera.target = Texture::makeTarget(8, 8);
+    camera.object().add<Portrait>().caption = &text;
+    world.frames(1);
+    EXPECT_EQ(words.get<Rectangle>()->width(), text.measuredWidth());
 }
 
 TEST(InterfacePicture, AWarmFrameTakesNoMemory) {
