@@ -14,7 +14,7 @@ public:
     float orthographicSize = 5;  // half the height of what it sees
     float nearPlane = 0.3f, farPlane = 1000;
 
-    enum class Clear { colour, depth, nothing };
+    enum class Clear { colour, depth, nothing };  // the last two draw over what is there
     Clear clear = Clear::colour;
     Colour background{0.1f, 0.1f, 0.12f};
     LayerMask layers = LayerMask::all();

@@ -102,11 +102,11 @@ private:
 
     /// Every element as up to 16 floats, whatever they are stored as.
     template <class Take>
-    int readNumbers(const Json& accessorIndex, int width, Take take) {
+    void readNumbers(const Json& accessorIndex, int width, Take take) {
         const Json& accessor = element(json["accessors"], accessorIndex.toInt(-1));
         const Json& view = element(json["bufferViews"], accessor["bufferView"].toInt(-1));
         const int buffer = view["buffer"].toInt(-1);
-        if (buffer < 0 || std::size_t(buffer) >= buffers.size()) return 0;
+        if (buffer < 0 || std::size_t(buffer) >= buffers.size()) return;
         const std::string& bytes = buffers[std::size_t(buffer)];
         const int type = accessor["componentType"].toInt();
         const int size = type == 5120 || type == 5121 ? 1 : type == 5122 || type == 5123 ? 2 : 4;
@@ -116,7 +116,7 @@ private:
         if (count <= 0 || start < 0 || step <= 0 ||
             start + step * (count - 1) + std::int64_t(size) * width > std::int64_t(bytes.size())) {
             problem = "its numbers reach past the end of their file";
-            return 0;
+            return;
         }
         const bool isPart = accessor["normalized"].toBool();
         for (int i = 0; i < count; ++i) {
@@ -132,7 +132,6 @@ private:
             }
             take(i, numbers);
         }
-        return count;
     }
 
     void readNode(int index, const Mat4& parent, int depth) {
