@@ -56,6 +56,7 @@ Renderer::Renderer(const Start& start) : presentMode(start.mode) {
         if (missing.empty()) {
             screen::setFullScreen(start.fullScreen);
             screen::setVsync(true);
+            screen::showPointer(false);  // until there is a button
         } else {
             logInfo("No window: ", missing);
             presentMode = Mode::pictures;

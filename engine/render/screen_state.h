@@ -9,7 +9,7 @@ struct ScreenState {
     bool fullScreen = false;
     bool vsync = true;
     bool closeRequested = false;
-    bool pointerShown = true;
+    bool pointerShown = false;
 
     /// Where in the window the picture is shown: as large as fits, with its shape kept. In pixels
     /// from the lower left corner.

@@ -298,6 +298,7 @@ TEST(Meshes, EqualShapesInScenesShareOne) {
 
 TEST(Screen, KeepsWhatWasSetWithoutAWindow) {
     Stage stage(Renderer::Mode::headless);
+    EXPECT_FALSE(screen::isPointerShown());  // there is nothing to click
     screen::setResolution(640, 360, true, 75);
     EXPECT_EQ(screen::resolution(), (screen::Resolution{640, 360, 75}));
     EXPECT_TRUE(screen::isFullScreen());
