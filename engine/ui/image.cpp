@@ -87,9 +87,17 @@ void Image::draw(const CanvasPass& pass) {
     const Vec2 lower = Vec2(frame.x, frame.y), upper = Vec2(frame.z, frame.w);
     const Vec2 at[] = {place.min, place.min + lower * scale, place.max - upper * scale, place.max};
     const Vec2 from[] = {uv.min, uv.min + lower / pixels, uv.max - upper / pixels, uv.max};
+    const CanvasArea filled = cut(place, fill, shown);
     for (int row = 0; row < 3; ++row)
-        for (int column = 0; column < 3; ++column)
-            brush.quad(picture, {{at[column].x, at[row].y}, {at[column + 1].x, at[row + 1].y}},
-                       {{from[column].x, from[row].y}, {from[column + 1].x, from[row + 1].y}},
-                       seen);
+        for (int column = 0; column < 3; ++column) {
+            const Vec2 lowest(at[column].x, at[row].y), highest(at[column + 1].x, at[row + 1].y);
+            const Vec2 first(from[column].x, from[row].y),
+                last(from[column + 1].x, from[row + 1].y);
+            const CanvasArea piece{glm::max(lowest, filled.min), glm::min(highest, filled.max)};
+            if (piece.min.x >= piece.max.x || piece.min.y >= piece.max.y) continue;
+            const auto uvAt = [&](Vec2 corner) {
+                return first + (corner - lowest) / (highest - lowest) * (last - first);
+            };
+            brush.quad(picture, piece, {uvAt(piece.min), uvAt(piece.max)}, seen);
+        }
 }

@@ -57,6 +57,27 @@ TEST(InterfacePicture, LettersAndButtonsAreSeenWhereTheyStand) {
     EXPECT_LT(renderer.counts().drawCalls, 10);
 }
 
+TEST(InterfacePicture, ABarWithAFrameFillsToo) {
+    TestWorld world;
+    world.add<Interface>();
+    Renderer& renderer = world.add<Renderer>(
+        Renderer::Start{.mode = Renderer::Mode::pictures, .width = 200, .height = 100});
+    if (renderer.mode() == Renderer::Mode::headless) GTEST_SKIP() << "no graphics here";
+    Canvas& canvas = world.make<Canvas>("Canvas", [](Canvas& c) { c.reference = {0, 0}; });
+    SceneObject& bar = createObject("Bar", &canvas.object());
+    bar.add<Rectangle>().size = {100, 20};
+    Image& image = bar.add<Image>();
+    image.texture = Texture::find("white");
+    image.frame = Vec4(4);
+    image.fill = Image::Fill::rightwards;
+    for (float amount : {1.0f, 0.5f, 0.02f}) {
+        image.amount = amount;
+        world.frames(1);
+        const int lit = countLike(renderer.picture(), bar, Colour::white, Colour::black);
+        EXPECT_EQ(lit, int(amount * 100) * 20);
+    }
+}
+
 TEST(InterfacePicture, AnEdgeThatIsNoNumberHarmsNoOther) {
     TestWorld world;
     Renderer& renderer = world.add<Renderer>(
