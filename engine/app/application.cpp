@@ -27,6 +27,7 @@ constexpr double shortestFrame = 1.0 / 60;  // some effects of the game count fr
 constexpr double secondsWithoutDisplay = 20;
 
 std::atomic<bool> quitAsked = false;
+int quitStatus = 0;
 
 std::filesystem::path programFolder() {
     std::error_code error;
@@ -59,11 +60,15 @@ void askToQuit(int signal) {
 
 }  // namespace
 
-void Application::quit() { quitAsked = true; }
+void Application::quit(int status) {
+    quitAsked = true;
+    quitStatus = status;
+}
 
 Application::Application(const Options& wanted)
     : options(wanted), headless(options.headless || !options.picture.empty()) {
     quitAsked = false;
+    quitStatus = 0;
     logging::traceOn = options.trace;
     std::signal(SIGINT, askToQuit);
     std::signal(SIGTERM, askToQuit);
@@ -138,7 +143,7 @@ int Application::run(const std::string& firstScene) {
     const bool hasPicture = options.picture.empty() || savePicture(options.picture);
     world->tell(Hook::quit);
     if (renderer->mode() == Renderer::Mode::window) rememberWindow();
-    return hasPicture && (!playthrough || playthrough->hasHeld()) ? 0 : 1;
+    return hasPicture && (!playthrough || playthrough->hasHeld()) ? quitStatus : 1;
 }
 
 bool Application::savePicture(const std::filesystem::path& file) {

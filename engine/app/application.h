@@ -20,7 +20,7 @@ public:
     int run(const std::string& firstScene);
 
     /// Ends the program after this frame; the quit hooks run first.
-    static void quit();
+    static void quit(int status = 0);
 
 private:
     void addParts();

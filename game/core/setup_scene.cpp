@@ -1,5 +1,6 @@
 #include "game/core/setup_scene.h"
 
+#include "engine/app/application.h"
 #include "engine/ui/canvas.h"
 #include "game/core/build_info.h"
 #include "game/core/game_scene_manager.h"
@@ -83,7 +84,10 @@ Routine SetupScene::startUp() {
     HalvaneSaveGame::Init();
     co_await until([] { return HalvaneSaveGame::IsInitialized; });
     logInfo("[BRQX] Save setup complete. Loading title screen.");
-    scenes::load(nextScene, LoadMode::single);
+    const SceneTask next = scenes::load(nextScene, LoadMode::single);
+    // All this goes as soon as the next scene is there.
+    co_await until([&] { return next.hasFailed(); });
+    Application::quit(1);
 }
 
 Routine SetupScene::showLogos(Ref<SetupLogoDisplay> display, std::string whenSkipped) {

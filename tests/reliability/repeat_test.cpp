@@ -2,6 +2,7 @@
 
 #include "engine/app/application.h"
 #include "engine/core/assets.h"
+#include "game/core/setup_scene.h"
 #include "tests/support/test_world.h"
 
 /// Walks, blows, bodies and sparks: the last picture shows whether all chances were the same.
@@ -19,4 +20,15 @@ TEST(RunWithASeed, RepeatsToTheLastPixel) {
     const std::string first = lastPicture(7);
     EXPECT_TRUE(first == lastPicture(7));
     EXPECT_FALSE(first == lastPicture(8));
+}
+
+TEST(StartScene, ThatCantOpenEndsTheRunAsAFailure) {
+    const TemporaryFolder folder;
+    Options options;
+    options.headless = true;
+    options.seconds = 20;
+    options.dataFolder = folder.path;
+    SetupScene::nextScene = "nowhere";
+    EXPECT_EQ(Application(options).run("_Setup_scene"), 1);
+    SetupScene::nextScene = SetupScene::titleScreen;
 }
