@@ -12,7 +12,6 @@
 #include <vector>
 
 #include "engine/core/clock.h"
-#include "engine/core/component.h"
 #include "engine/core/curve.h"
 #include "engine/core/event.h"
 #include "engine/core/json.h"
@@ -21,6 +20,7 @@
 #include "engine/core/random.h"
 #include "engine/core/ref.h"
 #include "engine/core/routine.h"
+#include "engine/scene/component.h"
 #include "engine/scene/layers.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scenes.h"

@@ -4,7 +4,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/component.h"
+#include "engine/scene/component.h"
 
 class AnimatorPlay;
 

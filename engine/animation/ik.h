@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/core/component.h"
+#include "engine/scene/component.h"
 
 /// Changes bones after the animators have posed them and before the late hooks run. Bones that
 /// scene data leaves out are found below the object by their usual names: Head, Spine, ArmL, …

@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/core/component.h"
+#include "engine/scene/component.h"
 
 /// Lets a bone and all below it swing after the movements of what they hang on: a skirt, a
 /// plume, a branch. Works on top of whatever pose they are given.

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/component.h"
 #include "engine/core/record_reader.h"
+#include "engine/scene/component.h"
 
 // Rows that animator and timeline files are made of.
 

@@ -5,7 +5,7 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/component.h"
+#include "engine/scene/component.h"
 
 enum class TimelineEnd { stop, hold, loop };
 ENUM_NAMES(TimelineEnd, "stop", "hold", "loop")

@@ -27,3 +27,10 @@ private:
     static inline int frames = 0;
     static inline bool inStep = false;
 };
+
+/// Takes the passed time off a timer that runs, which is one above 0. True once, when it runs out.
+inline bool countDown(float& timer, float time) {
+    if (!(timer > 0)) return false;
+    timer = timer > time ? timer - time : 0;
+    return timer == 0;
+}

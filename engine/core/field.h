@@ -106,8 +106,6 @@ PLAIN_FIELD(Curve, 0)
 #undef PLAIN_FIELD
 
 namespace fields {
-std::string nameOf(Tracked* thing, const Type& type);
-
 /// Reads the members of a table into the fields of a component or record.
 void readAll(void* owner, const Type& type, const Json& from, FieldSource& source);
 void printAll(const void* owner, const Type& type, std::string& to);
@@ -127,7 +125,8 @@ struct FieldTraits<Ref<T>> {
             field = Ref<T>::known(map.counterpart(thing));
     }
     static void print(const Ref<T>& field, std::string& to) {
-        to += fields::nameOf(reinterpret_cast<Tracked*>(field.get()), typeOf<T>());
+        const auto* thing = reinterpret_cast<const Tracked*>(field.get());
+        to += thing ? thing->path() : "none";
     }
 };
 

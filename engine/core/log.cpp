@@ -9,6 +9,8 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/ref.h"
+
 namespace text {
 namespace {
 
@@ -117,3 +119,7 @@ Listener::~Listener() {
 }
 
 }  // namespace logging
+
+void logFailure(const Tracked* owner, const char* what) {
+    logError(owner ? owner->path() : "(gone)", ": ", what);
+}

@@ -2,6 +2,7 @@
 #include <cstddef>
 #include <cstdint>
 #include <functional>
+#include <string>
 #include <type_traits>
 
 /// The base of everything that a Ref can point at. Gives each living thing a slot whose
@@ -10,6 +11,8 @@ class Tracked {
 public:
     Tracked(const Tracked&) = delete;
     Tracked& operator=(const Tracked&) = delete;
+    /// "Room/Gate (Door)": for log lines.
+    virtual std::string path() const { return "(no path)"; }
 
 protected:
     Tracked();

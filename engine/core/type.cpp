@@ -10,7 +10,7 @@ namespace {
 
 struct Registry {
     std::unordered_map<std::string_view, Type*> byName;
-    std::vector<Type*> unsettled;
+    std::vector<Type*> unresolved;
 };
 
 // Filled by static initialisers in any order.
@@ -24,16 +24,16 @@ Registry& registry() {
     std::abort();
 }
 
-void settleOne(Type& type) {
-    if (type.line[type.depth]) return;
+void resolveOne(Type& type) {
+    if (type.ancestors[type.depth]) return;
     if (type.base) {
         if (!type.base->name) refuse(type.name, "its base has no COMPONENT line");
-        settleOne(const_cast<Type&>(*type.base));
+        resolveOne(const_cast<Type&>(*type.base));
         type.depth = type.base->depth + 1;
         if (type.depth >= Type::deepest) refuse(type.name, "descends from too many bases");
-        for (int i = 0; i < type.depth; ++i) type.line[i] = type.base->line[i];
+        for (int i = 0; i < type.depth; ++i) type.ancestors[i] = type.base->ancestors[i];
     }
-    type.line[type.depth] = &type;
+    type.ancestors[type.depth] = &type;
 }
 
 }  // namespace
@@ -46,12 +46,12 @@ const Type* find(std::string_view name) {
 void add(Type& type) {
     if (!registry().byName.emplace(type.name, &type).second)
         refuse(type.name, "two classes have this name");
-    registry().unsettled.push_back(&type);
+    registry().unresolved.push_back(&type);
 }
 
-void settle() {
-    for (Type* type : registry().unsettled) settleOne(*type);
-    registry().unsettled.clear();
+void resolveBases() {
+    for (Type* type : registry().unresolved) resolveOne(*type);
+    registry().unresolved.clear();
 }
 
 }  // namespace types

@@ -40,11 +40,11 @@ struct Type {
     Component* (*create)() = nullptr;  // none for an abstract class
     std::uint32_t hooks = 0;           // a bit per Hook that the class overrides
     int depth = 0;
-    const Type* line[deepest] = {};  // from the root to the type itself
-    std::span<const Field> fields;   // its own; the base has its own list
+    const Type* ancestors[deepest] = {};  // from the root to the type itself
+    std::span<const Field> fields;        // its own; the base has its own list
     std::span<const Call> calls;
 
-    bool isA(const Type& other) const { return line[other.depth] == &other; }
+    bool isA(const Type& other) const { return ancestors[other.depth] == &other; }
     /// Also looks in the bases.
     const Field* field(std::string_view name) const;
     const Call* call(std::string_view name) const;
@@ -62,6 +62,6 @@ namespace types {
 /// By the class's name; nullptr when there is none.
 const Type* find(std::string_view name);
 void add(Type& type);
-/// Works out the lines of descent. Called once, before the first component is made.
-void settle();
+/// Fills in the ancestors of every class. Called once, before the first component is made.
+void resolveBases();
 }  // namespace types

@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 
-#include "engine/core/component.h"
 #include "engine/render/texture.h"
+#include "engine/scene/component.h"
 #include "engine/scene/layers.h"
 
 /// Looks along its object's forward axis. Every enabled camera draws once a frame, in the order

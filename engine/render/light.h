@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/core/component.h"
 #include "engine/render/texture.h"
+#include "engine/scene/component.h"
 
 /// Shines on everything that isn't too far away. The brightest sun with shadows casts them.
 class Light : public Component {

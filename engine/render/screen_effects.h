@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/core/component.h"
 #include "engine/render/material.h"
+#include "engine/scene/component.h"
 
 class Camera;
 

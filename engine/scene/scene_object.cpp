@@ -320,42 +320,6 @@ void SceneObject::destroyNow() {
     if (!isTemplate()) Life::end(*this);
 }
 
-// --- Component's own operations
-
-void Component::setEnabled(bool on) {
-    if (enabled == on) return;
-    enabled = on;
-    if (on)
-        Life::wake(*this);
-    else
-        Life::sleep(*this);
-}
-
-void Component::destroy() {
-    if (doomed || owner->isTemplate()) return;
-    doomed = true;
-    world().state->doomedComponents.push_back(this);
-}
-
-RoutineHandle Component::startRoutine(Routine routine) {
-    return Routines::start(*this, std::move(routine));
-}
-
-std::string Component::path() const { return text::join(owner->path(), " (", ownType->name, ')'); }
-
-void logFailure(const Tracked* owner, const char* what) {
-    const auto* component = dynamic_cast<const Component*>(owner);
-    const auto* object = dynamic_cast<const SceneObject*>(owner);
-    const std::string path = component ? component->path() : object ? object->path() : "(gone)";
-    logError(path, ": ", what);
-}
-
-std::string fields::nameOf(Tracked* thing, const Type& type) {
-    if (!thing) return "none";
-    if (&type == &typeOf<SceneObject>()) return static_cast<SceneObject*>(thing)->path();
-    return static_cast<Component*>(thing)->path();
-}
-
 // --- Copies
 
 Ref<SceneObject> spawn(const Ref<SceneObject>& original, SceneObject* parent) {

@@ -3,8 +3,8 @@
 #include <string_view>
 #include <vector>
 
-#include "engine/core/component.h"
 #include "engine/core/maths.h"
+#include "engine/scene/component.h"
 
 class Scene;
 class SceneObject;
@@ -51,7 +51,7 @@ public:
     void setLayer(std::string_view name);
 
     /// "Room/Gate/Lever"
-    std::string path() const;
+    std::string path() const override;
     /// None for templates.
     Scene* scene() const { return ownScene; }
     /// A template's object: never in the world, only copied.

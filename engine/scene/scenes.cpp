@@ -4,7 +4,7 @@
 
 #include "engine/core/assets.h"
 #include "engine/scene/object_reader.h"
-#include "engine/scene/scene_road.h"
+#include "engine/scene/scene_loader.h"
 #include "engine/scene/world_state.h"
 
 // --- SceneTask
@@ -19,9 +19,9 @@ void SceneTask::allowActivation(bool allowed) {
     if (state) state->activate = allowed;
 }
 
-// --- SceneRoad
+// --- SceneLoader
 
-SceneTask SceneRoad::load(std::string_view name, LoadMode mode, bool activate) {
+SceneTask SceneLoader::load(std::string_view name, LoadMode mode, bool activate) {
     SceneTask task;
     task.state = std::make_shared<SceneTask::State>();
     task.state->name = name;
@@ -38,11 +38,11 @@ SceneTask SceneRoad::load(std::string_view name, LoadMode mode, bool activate) {
     return task;
 }
 
-void SceneRoad::hurry() {
+void SceneLoader::allowAll() {
     for (const Task& task : loads) task->activate = true;
 }
 
-SceneTask SceneRoad::unload(Scene* scene, std::string_view name) {
+SceneTask SceneLoader::unload(Scene* scene, std::string_view name) {
     SceneTask task;
     task.state = std::make_shared<SceneTask::State>();
     task.state->name = name;
@@ -56,7 +56,7 @@ SceneTask SceneRoad::unload(Scene* scene, std::string_view name) {
     return task;
 }
 
-void SceneRoad::advance(World& world) {
+void SceneLoader::advance(World& world) {
     while (!unloads.empty()) {
         const Task task = unloads.front();
         unloads.pop_front();
@@ -69,12 +69,12 @@ void SceneRoad::advance(World& world) {
         if (world.waitForLoads) task->content.wait();
         if (!task->activate || !task->isRead()) break;
         loads.pop_front();
-        comeAlive(world, *task);
+        activate(world, *task);
         task->done = true;
     }
 }
 
-void SceneRoad::comeAlive(World& world, SceneTask::State& task) {
+void SceneLoader::activate(World& world, SceneTask::State& task) {
     const Json json = task.content.get();
     if (!json.isTable()) {
         logError("The scene \"", task.name, "\" stays closed");
@@ -94,14 +94,14 @@ void SceneRoad::comeAlive(World& world, SceneTask::State& task) {
     scenes::loaded(*loaded);
 }
 
-Scene& SceneRoad::open(World& world, std::string name) {
+Scene& SceneLoader::open(World& world, std::string name) {
     world.state->scenes.push_back(std::unique_ptr<Scene>(new Scene(std::move(name))));
     Scene& scene = *world.state->scenes.back();
     world.state->open.push_back(&scene);
     return scene;
 }
 
-void SceneRoad::close(World& world, Scene& scene) {
+void SceneLoader::close(World& world, Scene& scene) {
     World::State& state = *world.state;
     std::erase(state.open, &scene);
     // What last hooks still make in the last scene goes with it: nobody would ever end it.
@@ -111,7 +111,7 @@ void SceneRoad::close(World& world, Scene& scene) {
     std::erase_if(state.scenes, [&](const auto& one) { return one.get() == &scene; });
 }
 
-void SceneRoad::forget() {
+void SceneLoader::clear() {
     loads.clear();
     unloads.clear();
 }
@@ -123,17 +123,17 @@ Event<Scene&> scenes::loaded;
 bool scenes::exists(std::string_view name) { return !assets::find("scenes", name).empty(); }
 
 SceneTask scenes::load(std::string_view name, LoadMode mode) {
-    SceneTask task = SceneRoad::load(name, mode, true);
-    if (!task.hasFailed()) SceneRoad::hurry();
+    SceneTask task = SceneLoader::load(name, mode, true);
+    if (!task.hasFailed()) SceneLoader::allowAll();
     return task;
 }
 
 SceneTask scenes::loadInBackground(std::string_view name, LoadMode mode, bool activate) {
-    return SceneRoad::load(name, mode, activate);
+    return SceneLoader::load(name, mode, activate);
 }
 
-SceneTask scenes::unload(std::string_view name) { return SceneRoad::unload(find(name), name); }
-SceneTask scenes::unload(Scene& scene) { return SceneRoad::unload(&scene, scene.name); }
+SceneTask scenes::unload(std::string_view name) { return SceneLoader::unload(find(name), name); }
+SceneTask scenes::unload(Scene& scene) { return SceneLoader::unload(&scene, scene.name); }
 
 const std::vector<Scene*>& scenes::open() { return world().state->open; }
 

@@ -17,7 +17,7 @@ public:
 private:
     friend class SceneObject;
     friend class Life;
-    friend class SceneRoad;
+    friend class SceneLoader;
     friend class World;
     explicit Scene(std::string name) : name(std::move(name)) {}
     ObjectList rootObjects;
@@ -37,7 +37,7 @@ public:
     struct State;
 
 private:
-    friend class SceneRoad;
+    friend class SceneLoader;
     std::shared_ptr<State> state;
 };
 

@@ -3,7 +3,7 @@
 #include <cassert>
 
 #include "engine/scene/life.h"
-#include "engine/scene/scene_road.h"
+#include "engine/scene/scene_loader.h"
 #include "engine/scene/world_state.h"
 
 namespace {
@@ -20,7 +20,7 @@ World& World::current() {
 World::World() : state(std::make_unique<State>()) {
     assert(!only);
     only = this;
-    types::settle();
+    types::resolveBases();
     state->scenes.push_back(std::unique_ptr<Scene>(new Scene("")));
     state->kept = state->scenes.front().get();
     Clock::scale = 1;
@@ -31,10 +31,10 @@ World::World() : state(std::make_unique<State>()) {
 }
 
 World::~World() {
-    SceneRoad::forget();
+    SceneLoader::clear();
     Routines::stopAll();
-    while (!state->open.empty()) SceneRoad::close(*this, *state->open.back());
-    SceneRoad::close(*this, *state->kept);
+    while (!state->open.empty()) SceneLoader::close(*this, *state->open.back());
+    SceneLoader::close(*this, *state->kept);
     while (!parts.empty()) parts.pop_back();
     only = nullptr;
 }
@@ -49,7 +49,7 @@ void World::frame(double realSeconds) {
 
     logging::passOn();
     for (const auto& part : parts) part->takeEvents();
-    SceneRoad::advance(*this);
+    SceneLoader::advance(*this);
 
     // The small allowance keeps frames of exactly one step from skipping one now and then.
     while (Clock::scale > 0 && double(state->steps + 1) * stepSeconds <= Clock::now + 1e-7) step();
@@ -62,7 +62,7 @@ void World::frame(double realSeconds) {
     for (const auto& part : parts) part->pose(Clock::frameTime());
     state->hooks[std::size_t(Hook::lateFrame)].run([](Component& c) { c.onLateFrame(); });
     for (const auto& part : parts) part->present();
-    bury();
+    destroyPending();
 }
 
 void World::step() {
@@ -77,7 +77,7 @@ void World::step() {
 }
 
 /// Last hooks may doom more, which goes in the same frame.
-void World::bury() {
+void World::destroyPending() {
     auto& components = state->doomedComponents;
     for (std::size_t i = 0; i < components.size(); ++i)
         if (Component* component = components[i].get()) Life::end(*component);

@@ -78,11 +78,11 @@ public:
 private:
     static constexpr double stepSeconds = 0.02;
     void step();
-    void bury();
+    void destroyPending();
     Component* first(const Type& type, bool alsoOff) const;
     void forEachRoot(const std::function<void(SceneObject&)>& visit);
 
-    friend class SceneRoad;
+    friend class SceneLoader;
     std::vector<std::unique_ptr<WorldPart>> parts;
 };
 

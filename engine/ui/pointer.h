@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/core/component.h"
+#include "engine/scene/component.h"
 
 /// What the mouse or a finger did. Works at any time scale, also while time stands still.
 struct PointerEvent {

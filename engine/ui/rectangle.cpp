@@ -50,8 +50,8 @@ void Rectangle::settle() {
     SceneObject* const parent = object().parent();
     const Vec2 now = anchor();
     // Under another parent it keeps the pose that it was given there.
-    const bool hasMovedHouse = isSettled && settledIn != parent;
-    if (!hasMovedHouse && now != anchoredAt)
+    const bool wasReparented = isSettled && settledIn != parent;
+    if (!wasReparented && now != anchoredAt)
         object().setLocalPosition(object().localPosition() + Vec3(now - anchoredAt, 0));
     anchoredAt = now;
     settledIn = parent;
@@ -59,8 +59,8 @@ void Rectangle::settle() {
 }
 
 Vec2 Rectangle::place() const {
-    const bool hasMovedHouse = isSettled && settledIn != object().parent();
-    return Vec2(object().localPosition()) - (hasMovedHouse ? anchor() : anchoredAt);
+    const bool wasReparented = isSettled && settledIn != object().parent();
+    return Vec2(object().localPosition()) - (wasReparented ? anchor() : anchoredAt);
 }
 
 void Rectangle::setPlace(Vec2 place) {

@@ -12,7 +12,7 @@
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/ui/area_name.h"
+#include "game/ui/hud/area_name.h"
 
 COMPONENT(GameSceneManager, Component, FIELDS(fadeInTime) CALLS(ReturnToTitle))
 

@@ -162,8 +162,9 @@ void Buttons::poll() {
         actions->ForceMenuDpadBinds();
     checkInputDevices();
     if (inputPaused) return;
-    controlsLent = CloudSaveConflictResolutionMenu::IsOpen() || (controlsLent && isAnyPressed());
-    if (controlsLent) return letGo();
+    blockedByConflictMenu =
+        CloudSaveConflictResolutionMenu::IsOpen() || (blockedByConflictMenu && isAnyPressed());
+    if (blockedByConflictMenu) return letGo();
 
     for (Button& button : buttonList) {
         const InputAction& action = *button.action;

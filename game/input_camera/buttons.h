@@ -160,7 +160,7 @@ private:
     Binding getOldBind(const InputAction& action, Binding::Source source) const;
 
     // To the choice between two saves, which reads the devices itself; until all is let go again.
-    bool controlsLent = false;
+    bool blockedByConflictMenu = false;
 
     bool listeningForRebind = false;
     int wasListening = 0;

@@ -11,7 +11,7 @@
 #include "game/core/setup_scene.h"
 #include "game/core/stored_records.h"
 #include "game/story/dialogue_manager.h"
-#include "game/ui/ui_menu_pause_controller.h"
+#include "game/ui/pause/ui_menu_pause_controller.h"
 
 COMPONENT(CloudSaveConflictResolutionMenu, Component,
           FIELDS(logoDisplay, canvas, localButton, remoteButton, saveHeaderText, saveSubHeaderText,

@@ -2,7 +2,7 @@
 
 #include "game/core/game_save.h"
 #include "game/core/globals.h"
-#include "game/ui/ui_count.h"
+#include "game/ui/hud/ui_count.h"
 
 COMPONENT(Inventory, Component)
 

@@ -1,0 +1,77 @@
+#include "game/ui/options/ui_item_keybind.h"
+
+#include "engine/data/preferences.h"
+#include "engine/ui/text.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/buttons.h"
+#include "game/input_camera/controller_icons.h"
+#include "game/ui/options/ui_menu_key_bindings.h"
+
+COMPONENT(UIItemKeybind, UIButton,
+          FIELDS(bindId, bindingType, parent, text, pressKeyText, listening, useIcons,
+                 toggleOption))
+
+namespace {
+constexpr const char* swapSetting = "SwapSticks";
+}
+
+void UIItemKeybind::onStart() {
+    UIButton::onStart();
+    Refresh();
+}
+
+void UIItemKeybind::Refresh() {
+    listening = false;
+    updateText();
+    if (toggleOption) toggleOption->setOn(preferences::getInt(swapSetting) == 1);
+}
+
+void UIItemKeybind::updateText() {
+    if (bindingType == 0 || toggleOption) return;
+    actualBind = Buttons::GetKey(bindId, bindingType);
+    if (text && !actualBind) {
+        text->text = "-";
+    } else if (text && useIcons) {
+        text->glyphs = ControllerIcons::GetSpriteAsset();
+        text->text = ControllerIcons::getSpriteFromButtonName(actualBind.name());
+    } else if (text) {
+        text->text = actualBind.name();
+    }
+    showText(false);
+}
+
+void UIItemKeybind::showText(bool waiting) {
+    if (pressKeyText) pressKeyText->object().setOn(waiting);
+    if (text) text->object().setOn(!waiting);
+}
+
+void UIItemKeybind::Clicked() {
+    if (parent) parent->GotClicked(*this);
+}
+
+// --- A new binding
+
+void UIItemKeybind::StartRebinding() {
+    if (toggleOption) return swapSticks();
+    if (!Buttons::instance || Buttons::IsListeningForBind()) return;
+    listening = true;
+    logInfo("ATTEMPT REBIND");
+    Buttons::instance->ListenForRebind(bindId, actualBind, bindingType);
+    showText(true);
+    if (parent) parent->SetContext(parent->ctxtBindActive);
+}
+
+void UIItemKeybind::onStep() {
+    UIButton::onStep();
+    if (!listening || Buttons::IsListeningForBind()) return;
+    listening = false;
+    if (parent) parent->Refresh();
+}
+
+void UIItemKeybind::swapSticks() {
+    const bool swapped = !toggleOption->isOn();
+    toggleOption->setOn(swapped);
+    SoundEngine::Event(swapped ? "MenuConfirm" : "SubMenuClose", &object());
+    preferences::set(swapSetting, int(swapped));
+    if (Buttons::instance) Buttons::instance->SwapSticks(swapped, true);
+}

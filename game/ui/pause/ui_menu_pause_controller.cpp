@@ -1,0 +1,122 @@
+#include "game/ui/pause/ui_menu_pause_controller.h"
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/image.h"
+#include "engine/ui/rectangle.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_config.h"
+#include "game/core/game_scene_manager.h"
+#include "game/core/game_tools.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/buttons.h"
+#include "game/input_camera/screen_shake.h"
+#include "game/input_camera/swap_control_scheme.h"
+#include "game/input_camera/touch_control_editor.h"
+#include "game/ui/hud/area_name.h"
+#include "game/ui/menu/ui_fader.h"
+
+COMPONENT(UIMenuPauseController, UIMenuController,
+          FIELDS(canPause, pauseCanvas, content, ui3D, panels, scaleCurve, tweenTime, bgBars,
+                 bgBarColor, bgAlphaTime) CALLS(ForceMenuBack, UnPause, UnPauseIfNotOnOptionsMenu))
+
+void UIMenuPauseController::onStart() {
+    if (ui3D) ui3D->setOn(false);  // the pages wait for the first pause
+}
+
+void UIMenuPauseController::onFocus(bool gained) {
+    SoundEngine::Event(gained ? "Resume" : "Pause", &object());
+}
+
+// --- Opening and closing
+
+bool UIMenuPauseController::checkCanPause() const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player) return false;
+    const GameSceneManager* levels = GameSceneManager::instance.get();
+    const bool loading = levels && (levels->loadOnFadeOut || levels->IsLoading());
+    logTrace("CanPause: ", canPause, " CutscenePause: ", player->cutsceneInputPaused,
+             " TalkPause: ", player->talkInputPaused, " isLoading: ", loading,
+             " PlayerInputPaused?: ", player->InputPaused());
+    return canPause && !player->cutsceneInputPaused && !player->talkInputPaused && !loading;
+}
+
+void UIMenuPauseController::Pause() {
+    if (TouchControlEditor::instance) TouchControlEditor::instance->CloseEditMode(false);
+    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
+    if (!player || player->InputPaused() || !checkCanPause()) return;
+
+    logInfo("-PAUSE GAME-");
+    if (pauseCanvas) pauseCanvas->setEnabled(true);
+    if (ui3D) ui3D->setOn(true);
+    AreaName::ForceStop(0.5f);
+    SoundEngine::Event("MenuOpen", &object());
+    logInfo("Time scale");
+    GameTools::SetGameTimeScale(0);
+    paused = true;
+    forceMenuBack = false;  // pressed when there was nothing left to close
+    if (content) content->setOn(true);
+    UIMenuController::onStart();
+    ScreenShake::StopShake();
+    selectMenu(menuIndex);
+    player->PauseInput_PauseMenu();
+    if (SwapControlScheme::instance) SwapControlScheme::instance->DisableFullScreenInteractButton();
+}
+
+void UIMenuPauseController::UnPause() {
+    // The press that became a binding doesn't also close the menu.
+    if (Buttons::WasListeningForBind()) return;
+    const Ref<TouchControlEditor>& editor = TouchControlEditor::instance;
+    SoundEngine::Event("MenuClose", &object());
+    GameTools::SetGameTimeScale(editor && editor->isInEditMode ? 0 : 1);
+    paused = false;
+    if (ui3D) ui3D->setOn(false);
+    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu();
+    GameConfig::Save();
+}
+
+void UIMenuPauseController::UnPauseIfNotOnOptionsMenu() {
+    if (consoleOptionsMenu && consoleOptionsMenu->isActive())
+        ForceMenuBack();
+    else
+        UnPause();
+}
+
+void UIMenuPauseController::onStep() {
+    // On the way to the title nothing leads back.
+    if (UIFader::instance && UIFader::instance->IsFaded()) return;
+    if (paused) UIMenuController::onStep();
+    const bool held = Buttons::Held("Pause");
+    // Once open, the menu closes even where it couldn't be opened.
+    if (held && !buttonDown2 && (paused || checkCanPause())) {
+        buttonDown2 = true;
+        paused ? UnPause() : Pause();
+    }
+    buttonDown2 = buttonDown2 && held;
+}
+
+// --- How it looks
+
+void UIMenuPauseController::onFrame() {
+    UIMenuController::onFrame();
+    updateBG();
+    scalePanels();
+}
+
+void UIMenuPauseController::updateBG() {
+    const float wanted = paused ? 1 : 0;
+    if (!bgBars || bgAlpha == wanted) return;
+    const float step = Clock::unscaledFrameTime() / bgAlphaTime;
+    bgAlpha = clamp01(bgAlpha + (paused ? step : -step));
+    bgBars->object().setOn(bgAlpha > 0);
+    bgBars->colour = bgBarColor.withAlpha(bgAlpha);
+}
+
+void UIMenuPauseController::scalePanels() {
+    if (scaleTween == (paused ? 1 : 0)) return;
+    const float step = Clock::unscaledFrameTime() / tweenTime;
+    scaleTween = clamp01(scaleTween + (paused ? step : -2 * step));
+    if (panels) panels->object().setLocalScale(Vec3(paused ? scaleCurve(scaleTween) : scaleTween));
+    if (scaleTween > 0) return;
+    if (content) content->setOn(false);
+    if (pauseCanvas) pauseCanvas->setEnabled(false);
+}

@@ -1,0 +1,211 @@
+#include "game/ui/title/save_menu.h"
+
+#include "game/core/sound_engine.h"
+#include "game/ui/title/save_slot.h"
+#include "game/ui/title/title_screen.h"
+#include "game/ui/menu/ui_button.h"
+#include "game/ui/menu/ui_prompt.h"
+#include "game/ui/menu/ui_selection_cursor.h"
+#include "game/ui/menu/ui_transition.h"
+
+COMPONENT(SaveMenu, UIMenu,
+          FIELDS(slots, index, subMenu, subMenuTrans, selectedOptions, promptDeleteGame))
+
+namespace {
+enum Option { start, erase };
+}
+
+void SaveMenu::onStart() {
+    UIMenu::onStart();
+    GainFocus(true);
+    thisTransition = object().get<UITransition>();
+    for (const Ref<UIButton>& slot : slots) saveSlots.push_back(slot->object().get<SaveSlot>());
+    if (index < int(slots.size())) slots[std::size_t(index)]->Highlight();
+    if (cursor && optionIndex < int(selectedOptions.size())) {
+        cursor->object().setOn(false);
+        cursor->Highlight(selectedOptions[std::size_t(optionIndex)].get());
+    }
+    showSelection();
+}
+
+SaveSlot* SaveMenu::chosenSlot() const {
+    return index >= 0 && index < int(saveSlots.size()) ? saveSlots[std::size_t(index)].get()
+                                                       : nullptr;
+}
+
+void SaveMenu::showSelection() {
+    for (int i = 0; i < int(saveSlots.size()); ++i)
+        if (const Ref<SaveSlot>& slot = saveSlots[std::size_t(i)]) slot->SetSelection(i == index);
+}
+
+// --- Moving
+
+void SaveMenu::forceIndex(int i) {
+    slots[std::size_t(index)]->DeHighlight();
+    index = i;
+    slots[std::size_t(index)]->Highlight();
+    showSelection();
+}
+
+void SaveMenu::highlightOption(int i) {
+    selectedOptions[std::size_t(optionIndex)]->DeHighlight();
+    optionIndex = i;
+    selectedOptions[std::size_t(optionIndex)]->Highlight();
+    if (!cursor) return;
+    cursor->object().setOn(true);
+    cursor->Highlight(selectedOptions[std::size_t(optionIndex)].get());
+}
+
+void SaveMenu::move(int direction) {
+    if (currentPrompt) return;
+    const int count = int(selectedSlot ? selectedOptions.size() : slots.size());
+    if (count == 0) return;
+    SoundEngine::Event("MenuNavigation", &object());
+    if (selectedSlot)
+        highlightOption((optionIndex + direction + count) % count);
+    else
+        forceIndex((index + direction + count) % count);
+}
+
+// --- Choosing
+
+void SaveMenu::onClickEvent() {
+    const auto& entries = selectedSlot ? selectedOptions : slots;
+    const auto chosen = std::size_t(selectedSlot ? optionIndex : index);
+    if (chosen < entries.size()) entries[chosen]->Clicked();
+}
+
+void SaveMenu::GotClicked(UIButton& clicked) {
+    logInfo("GotClicked: ", clicked.object().name, " selectedSlot: ", selectedSlot);
+    if (!hasControl || currentPrompt || saveSlots.empty()) return;  // empty: not started yet
+    // The pointer also reaches the other slot while the sub-menu of one is open.
+    if (std::find(slots.begin(), slots.end(), &clicked) != slots.end())
+        clickedSlot(clicked);
+    else
+        clickedOption(clicked);
+}
+
+void SaveMenu::clickedSlot(UIButton& clicked) {
+    SoundEngine::Event("MenuConfirm", &object());
+    for (std::size_t i = 0; i < slots.size(); ++i) {
+        const bool chosen = slots[i] == &clicked;
+        if (chosen)
+            index = int(i);
+        else
+            slots[i]->DeHighlight();
+        if (saveSlots[i]) saveSlots[i]->SetCanFlash(chosen);
+    }
+    clicked.Highlight();
+    openSubMenu();
+}
+
+void SaveMenu::clickedOption(UIButton& clicked) {
+    const auto found = std::find(selectedOptions.begin(), selectedOptions.end(), &clicked);
+    if (found == selectedOptions.end()) return;
+    highlightOption(int(found - selectedOptions.begin()));
+    if (cursor) cursor->OptionSelected();
+    if (selectedOptions[start] == &clicked) {
+        constexpr float flashTime = 0.25f;  // the click is seen before the menu goes
+        transitionButton = &clicked;
+        for (const Ref<UITransition>& closing : {subMenuTrans, thisTransition})
+            if (closing) closing->closeDelay = flashTime;
+        if (subMenuTrans) subMenuTrans->Close(nullptr);
+        SoundEngine::Event("StartGame", &object());
+        LoseFocus(true);
+    } else if (selectedOptions[erase] == &clicked) {
+        logInfo("UI Erase");
+        OpenPrompt_ConfirmDelete();
+    }
+}
+
+void SaveMenu::GotPointedAt(UIButton& entry) {
+    if (!hasControl || currentPrompt) return;
+    const auto& entries = selectedSlot ? selectedOptions : slots;
+    const auto found = std::find(entries.begin(), entries.end(), &entry);
+    if (found == entries.end()) return;
+    const int wanted = int(found - entries.begin());
+    selectedSlot ? highlightOption(wanted) : forceIndex(wanted);
+}
+
+void SaveMenu::openSubMenu() {
+    if (subMenuTrans) subMenuTrans->Open();
+    selectedSlot = true;
+    selectedOptions[erase]->DeHighlight();
+    highlightOption(start);
+    showSelection();
+}
+
+void SaveMenu::closeSubMenu(bool silent) {
+    for (const Ref<SaveSlot>& slot : saveSlots)
+        if (slot) slot->SetCanFlash(true);
+    if (subMenuTrans) subMenuTrans->Close(nullptr);
+    selectedSlot = false;
+    showSelection();
+    if (!silent) SoundEngine::Event("SubMenuClose", &object());
+}
+
+void SaveMenu::FinishedTransition() {
+    logInfo("Finished Transition Save menu");
+    if (transitionButton && transitionButton == selectedOptions[start]) {
+        transitionButton = nullptr;
+        startGame();
+    } else if (std::exchange(doClose, false) && TitleScreen::instance) {
+        TitleScreen::instance->GainFocus(true);
+    }
+}
+
+void SaveMenu::startGame() {
+    logInfo("START GAME HERE");
+    SaveSlot* slot = chosenSlot();
+    if (!slot) return logInfo("Save File error");
+    closeSubMenu(true);
+    slot->LoadSave();
+}
+
+// --- Erasing
+
+void SaveMenu::OpenPrompt_ConfirmDelete() {
+    if (!promptDeleteGame) return;
+    SoundEngine::Event("MenuConfirm", &object());
+    currentPrompt = promptDeleteGame;
+    promptDeleteGame->ForceSelectNo();
+    promptDeleteGame->GainFocus(true);
+    for (const Ref<UIButton>& option : selectedOptions) option->SetCanFlash(false);
+}
+
+void SaveMenu::Close(const std::string& id, bool yes) {
+    if (id == "delete_game") ClosePrompt_ConfirmDelete(yes);
+}
+
+void SaveMenu::ClosePrompt_ConfirmDelete(bool yes) {
+    if (!currentPrompt || currentPrompt != promptDeleteGame) return;
+    currentPrompt = nullptr;
+    button = true;  // the press that answered does nothing else
+    GainFocus(false);
+    closeSubMenu(false);
+    promptDeleteGame->LoseFocus(true);
+    logInfo("CLOSE DELETE GAME PROMPT: ", yes);
+    if (yes) {
+        logInfo("DELETE HERE");
+        if (SaveSlot* slot = chosenSlot()) slot->EraseSave();
+    }
+    if (cursor) cursor->OptionDeSelected();
+    for (const Ref<UIButton>& option : selectedOptions) option->SetCanFlash(true);
+}
+
+// --- The way back
+
+void SaveMenu::onStep() {
+    // The prompt in front has the keys; only the way back is this menu's as well.
+    if (!currentPrompt) UIMenu::onStep();
+    if (!doClose && pressedBack()) backPressed();
+}
+
+void SaveMenu::backPressed() {
+    if (currentPrompt) return ClosePrompt_ConfirmDelete(false);
+    if (!hasControl) return;
+    if (selectedSlot) return closeSubMenu(false);
+    doClose = true;
+    LoseFocus(true);
+    SoundEngine::Event("SubMenuClose", &object());
+}

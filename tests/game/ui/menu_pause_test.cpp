@@ -1,0 +1,195 @@
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_scene_manager.h"
+#include "game/core/screen_fade.h"
+#include "game/input_camera/swap_control_scheme.h"
+#include "game/ui/menu/ui_button.h"
+#include "game/ui/menu/ui_fader.h"
+#include "game/ui/options/ui_menu_options.h"
+#include "game/ui/pause/ui_menu_pause_controller.h"
+#include "tests/game/ui/menu_world.h"
+
+namespace {
+
+/// A hero with the pause menu, as in every level.
+class PauseMenu : public MenuWorld {
+protected:
+    PauseMenu() {
+        start();
+        world->open("_PLAYER");
+        menu = UIMenuPauseController::instance.get();
+        settle();
+    }
+    bool isSeen() const { return menu->content->isOn() && menu->pauseCanvas->isEnabled(); }
+
+    UIMenuPauseController* menu = nullptr;
+};
+
+}  // namespace
+
+TEST_F(PauseMenu, OnePressStopsTheWorldAndTheNextLetsItGoOn) {
+    EXPECT_FALSE(isSeen());
+    EXPECT_FALSE(screen::isPointerShown());
+    hands->press(Key::escape);
+    settle();  // held for a second
+    EXPECT_TRUE(menu->paused);
+    EXPECT_TRUE(isSeen());
+    EXPECT_TRUE(screen::isPointerShown());
+    EXPECT_EQ(Clock::timeScale(), 0);
+    EXPECT_TRUE(PlayerGlobal::instance->InputPaused());
+    hands->release(Key::escape);
+    world->steps(2);
+
+    store.slots.erase("CONFIG");
+    tap(Key::escape);
+    EXPECT_FALSE(menu->paused);
+    EXPECT_EQ(Clock::timeScale(), 1);
+    EXPECT_FALSE(PlayerGlobal::instance->InputPaused());
+    EXPECT_TRUE(store.slots.contains("CONFIG"));  // what was set is stored
+    settle();
+    EXPECT_FALSE(isSeen());
+    EXPECT_FALSE(screen::isPointerShown());
+}
+
+TEST_F(PauseMenu, OpensAgainOnThePageThatWasShown) {
+    tap(Key::escape);
+    tap(Key::x);  // the key bindings
+    for (int i = 0; i < 2; ++i) {
+        tap(Key::escape);
+        settle();
+    }
+    EXPECT_TRUE(menu->paused);
+    EXPECT_TRUE(menu->menus[1]->object().isOnInScene());
+    EXPECT_FALSE(menu->menus[0]->object().isOnInScene());
+}
+
+TEST_F(PauseMenu, WaitsWhileSomethingElseHasThePlayer) {
+    for (bool PlayerGlobal::*busy : {&PlayerGlobal::cutsceneInputPaused,
+                                     &PlayerGlobal::talkInputPaused, &PlayerGlobal::inputPaused}) {
+        PlayerGlobal::instance.get()->*busy = true;
+        tap(Key::escape);
+        EXPECT_FALSE(menu->paused);
+        PlayerGlobal::instance.get()->*busy = false;
+    }
+    menu->SetCanPause(false);
+    tap(Key::escape);
+    EXPECT_FALSE(menu->paused);
+
+    menu->SetCanPause(true);
+    tap(Key::escape);
+    EXPECT_TRUE(menu->paused);
+    menu->SetCanPause(false);  // no trap: an open menu still closes
+    tap(Key::escape);
+    EXPECT_FALSE(menu->paused);
+}
+
+TEST_F(PauseMenu, StaysClosedOnTheWayToAnotherLevel) {
+    ScreenFade::instance->FadeOutBlack(0.3f);
+    GameSceneManager::LoadSceneFadeOut("lvl_HallOfDoors", 1, true);
+    while (!scenes::isOpen("lvl_HallOfDoors")) {
+        hands->tap(Key::escape);
+        world->steps(2);
+        ASSERT_FALSE(menu->paused);
+    }
+}
+
+TEST_F(PauseMenu, BackLeadsOutOfAPageAndThenOutOfTheMenu) {
+    tap(Key::escape);
+    tap(Key::upArrow);
+    tap(Key::upArrow);  // gamepad and touch
+    tap(Key::space);
+    const auto* options = dynamic_cast<const UIMenuOptions*>(menu->menus[0].get());
+    EXPECT_EQ(options->currentSubWindow, options->controllerSubMenu);
+    EXPECT_EQ(options->gridController.size(), 2u);  // nothing to arrange without a touch screen
+    tap(Key::q);
+    EXPECT_EQ(options->currentSubWindow, options->mainOptionsSubMenu);
+    EXPECT_TRUE(menu->paused);
+    tap(Key::q);
+    EXPECT_FALSE(menu->paused);
+}
+
+TEST_F(PauseMenu, TheChosenEntryIsStillLitAfterLeavingFromASubPage) {
+    tap(Key::escape);
+    tap(Key::upArrow);
+    tap(Key::upArrow);
+    tap(Key::space);
+    for (int i = 0; i < 2; ++i) {
+        tap(Key::escape);
+        settle();
+    }
+    const auto* options = dynamic_cast<const UIMenuOptions*>(menu->menus[0].get());
+    EXPECT_TRUE(options->grid[std::size_t(options->index)]->highlighter->isOn());
+}
+
+TEST_F(PauseMenu, OnlyTheOptionsHaveLevelsToGoBack) {
+    tap(Key::escape);
+    menu->menus[0]->object().send("AccessOptions");
+    menu->UnPauseIfNotOnOptionsMenu();
+    world->steps(1);
+    EXPECT_TRUE(menu->paused);
+    tap(Key::x);  // the key bindings
+    menu->UnPauseIfNotOnOptionsMenu();
+    EXPECT_FALSE(menu->paused);
+}
+
+TEST_F(PauseMenu, NamesTheControlsOfTheDeviceInHand) {
+    tap(Key::escape);
+    const auto hints = [&] {
+        return menu->content->child("Panel/Settings/Hints")->getInChildren<Text>()->text;
+    };
+    const std::string forKeys = hints();
+    tap(PadControl::dPadDown);
+    EXPECT_NE(hints(), forKeys);
+    tap(Key::downArrow);
+    EXPECT_EQ(hints(), forKeys);
+}
+
+TEST_F(PauseMenu, ABackPressWhileItClosesIsForgotten) {
+    tap(Key::escape);
+    tap(Key::escape);
+    menu->ForceMenuBack();
+    tap(Key::escape);
+    EXPECT_TRUE(menu->paused);
+}
+
+TEST_F(PauseMenu, NothingLeadsBackFromTheWayToTheTitle) {
+    for (const Binding press :
+         {Binding(Key::escape), Binding(Key::x), Binding(MouseButton::left)}) {
+        start();
+        world->open("_PLAYER");
+        tap(Key::escape);
+        const UIMenuPauseController& open = *UIMenuPauseController::instance;
+        open.menus[0]->object().send("ExitSession");
+        world->steps(12);
+        tap(Key::space);  // yes
+        hands->movePointer(Vec2(open.tabs[1]->object().position()));
+        tap(press);
+        settle();
+        EXPECT_FALSE(UIMenuPauseController::instance) << "still in the level, behind a black fade";
+    }
+}
+
+TEST_F(PauseMenu, AYesToTheTitleAsTheMenuClosesLeavesThePlayerInTheLevel) {
+    tap(Key::escape);
+    menu->menus[0]->object().send("ExitSession");
+    world->steps(12);
+    hands->tap(Key::escape);
+    world->steps(3);
+    hands->tap(Key::space);
+    settle();
+    EXPECT_FALSE(menu->paused);
+    EXPECT_FALSE(UIFader::instance->IsFaded());
+}
+
+TEST_F(PauseMenu, TheControlsOnTheScreenGoAndComeBack) {
+    GameSceneManager::currentScene = "lvl_HallOfDoors";
+    const SceneObject& controls = *SwapControlScheme::instance->touchControlParent;
+    touch(controls);  // tells that there is a screen to touch
+    touch(*controls.child("Pause"));
+    EXPECT_TRUE(menu->paused);
+    EXPECT_FALSE(controls.isOn());
+    touch(*menu->content->child("Back"));
+    EXPECT_FALSE(menu->paused);
+    EXPECT_TRUE(controls.isOn());
+}
