@@ -21,6 +21,7 @@ public:
         float bottom = 0, top = 0;
 
         bool contains(Vec3 point) const;
+        bool operator==(const Cut&) const = default;
     };
 
     /// The borders of these cuts become borders in the mesh, so that they close exactly.

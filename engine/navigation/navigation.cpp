@@ -16,10 +16,8 @@ public:
     }
     void answerSome();
     void takeGround(const std::vector<Collider*>& colliders);
-    void forget();
+    void clear();
     const NavMesh* mesh();
-
-    bool cutsChanged = false;
 
 private:
     struct Request {
@@ -36,6 +34,7 @@ private:
     std::vector<Ground> grounds;
     std::unique_ptr<NavMesh> built;
     bool groundChanged = false;
+    std::vector<NavMesh::Cut> closed;  // in the mesh as it is
 };
 
 namespace {
@@ -81,10 +80,29 @@ NavMesh::Cut shapeOf(const NavMeshCut& cut) {
     return shape;
 }
 
-std::vector<NavMesh::Cut> allCuts(bool onlyClosed) {
+std::vector<Ref<NavMeshCut>>& activeCuts() {
+    static std::vector<Ref<NavMeshCut>> cuts;
+    return cuts;
+}
+
+bool isInTheWay(const NavMeshCut& cut) {
+    const auto colliders = cut.object().getAllInChildren<Collider>(true);
+    return colliders.empty() ||
+           std::any_of(colliders.begin(), colliders.end(), [](const Collider* collider) {
+               return collider->isActive() && !collider->isTrigger;
+           });
+}
+
+std::vector<NavMesh::Cut> closedCuts() {
     std::vector<NavMesh::Cut> cuts;
-    for (const NavMeshCut* cut : world().all<NavMeshCut>(true))
-        if (!onlyClosed || cut->isActive()) cuts.push_back(shapeOf(*cut));
+    for (const Ref<NavMeshCut>& cut : activeCuts())
+        if (cut && isInTheWay(*cut)) cuts.push_back(shapeOf(*cut));
+    return cuts;
+}
+
+std::vector<NavMesh::Cut> allCuts() {
+    std::vector<NavMesh::Cut> cuts;
+    for (const NavMeshCut* cut : world().all<NavMeshCut>(true)) cuts.push_back(shapeOf(*cut));
     return cuts;
 }
 
@@ -103,7 +121,7 @@ void Pathfinding::takeGround(const std::vector<Collider*>& colliders) {
     groundChanged = true;
 }
 
-void Pathfinding::forget() {
+void Pathfinding::clear() {
     grounds.clear();
     groundChanged = true;
 }
@@ -112,24 +130,25 @@ const NavMesh* Pathfinding::mesh() {
     if (groundChanged) {
         Triangles all;
         for (const Ground& ground : grounds) all.add(ground.triangles);
-        built = std::make_unique<NavMesh>(all, allCuts(false));
+        built = std::make_unique<NavMesh>(all, allCuts());
         groundChanged = false;
-        cutsChanged = true;
+        closed.clear();
     }
-    if (cutsChanged && built) built->close(allCuts(true));
-    cutsChanged = false;
+    if (!built) return nullptr;
+    std::vector<NavMesh::Cut> now = closedCuts();
+    if (now != closed) built->close(closed = std::move(now));
     return built.get();
 }
 
 void Pathfinding::answerSome() {
-    mesh();  // ready before somebody is in a hurry
+    if (groundChanged || !requests.empty()) mesh();  // a new one is ready before anybody asks
     // Who asks again from an answer waits for the next turn.
     for (std::size_t left = std::min(answersAtOnce, requests.size()); left > 0; --left) {
         const Request request = std::move(requests.front());
         requests.pop_front();
         if (!request.asker) continue;
         NavPath path;
-        if (request.asker->isActive() && mesh()) path = mesh()->findPath(request.from, request.to);
+        if (request.asker->isActive() && built) path = built->findPath(request.from, request.to);
         guarded(*request.asker, [&](Component&) { request.answer(path); });
     }
 }
@@ -147,21 +166,19 @@ std::optional<Vec3> nearestPoint(Vec3 to, float within) {
 
 void rebuild() {
     if (!pathfinding) return;
-    pathfinding->forget();
+    pathfinding->clear();
     pathfinding->takeGround(world().all<Collider>());
 }
 
 void clear() {
-    if (pathfinding) pathfinding->forget();
+    if (pathfinding) pathfinding->clear();
 }
 
 }  // namespace navigation
 
-void NavMeshCut::onEnable() {
-    if (pathfinding) pathfinding->cutsChanged = true;
-}
+void NavMeshCut::onEnable() { activeCuts().push_back(this); }
 void NavMeshCut::onDisable() {
-    if (pathfinding) pathfinding->cutsChanged = true;
+    std::erase_if(activeCuts(), [&](const Ref<NavMeshCut>& cut) { return !cut || cut == this; });
 }
 
 Navigation::Navigation() : own(std::make_unique<Pathfinding>()) { pathfinding = own.get(); }

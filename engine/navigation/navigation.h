@@ -33,9 +33,10 @@ void clear();
 
 }  // namespace navigation
 
-/// Ground that can't be walked while this component is active: under a block that may break, in a
-/// doorway. The colliders on its object and below are no ground or walls of their own then. One that
-/// comes into an open scene counts from the next `rebuild` on.
+/// For still colliders that come, go or move while the game runs: a door, a block that may break.
+/// Paths lead around the colliders on its object and below exactly while one of them is solid,
+/// wherever it is by then; without colliders, around the box. All of it only while this component is
+/// active. One that comes into an open scene counts from the next `rebuild` on.
 class NavMeshCut : public Component {
 public:
     // A box in the space of the object; without a size as large as these colliders.

@@ -86,15 +86,25 @@ TEST_F(Yard, WhoIsOffGetsAFailedPathAndWhoIsGoneNone) {
 
 TEST_F(Yard, CutsCloseAndOpenTheGround) {
     SceneObject& block = addBlock({8, 1, 0}, {4, 2, 1});  // fills the gap
-    NavMeshCut& cut = block.add<NavMeshCut>();
+    block.add<NavMeshCut>();
     navigation::rebuild();
     const Vec3 from(0, 0, -5), to(0, 0, 5);
-    for (bool closed : {true, false, true}) {
-        cut.setEnabled(closed);
-        const auto path = findPath(from, to);
-        ASSERT_TRUE(path && !path->failed);
-        EXPECT_EQ(distance(path->points.back(), to) > 3, closed);
-    }
+    void (*const ways[])(SceneObject&, bool) = {
+        [](SceneObject& block, bool on) { block.get<NavMeshCut>()->setEnabled(on); },
+        [](SceneObject& block, bool on) { block.get<Collider>()->setEnabled(on); },
+        [](SceneObject& block, bool on) { block.get<Collider>()->isTrigger = !on; },
+        [](SceneObject& block, bool on) { block.setOn(on); },
+        [](SceneObject& block, bool on) {
+            block.setPosition({8, on ? 1.0f : 5.0f, 0});
+        },
+    };
+    for (const auto& close : ways)
+        for (bool closed : {true, false, true}) {
+            close(block, closed);
+            const auto path = findPath(from, to);
+            ASSERT_TRUE(path && !path->failed);
+            EXPECT_EQ(distance(path->points.back(), to) > 3, closed) << &close - ways;
+        }
     block.destroy();
     world.steps(1);
     EXPECT_LT(distance(findPath(from, to)->points.back(), to), 0.3f);
