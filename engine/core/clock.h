@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cmath>
 
 /// Game time. Scaled time stands still at scale 0; unscaled time always runs.
@@ -16,13 +17,19 @@ public:
     static float time(double period) { return float(std::fmod(inStep ? stepNow : now, period)); }
     static float unscaledTime() { return float(unscaledNow); }
     static int frameCount() { return frames; }
+    /// The part of a step that has passed since the latest one, 0 to 1: for what is drawn between
+    /// two steps.
+    static float stepProgress() { return progress; }
 
     static float timeScale() { return scale; }
-    static void setTimeScale(float newScale) { scale = newScale > 0 ? newScale : 0; }
+    static void setTimeScale(float newScale) {
+        scale = newScale > 0 ? std::min(newScale, fastest) : 0;
+    }
 
 private:
     friend class World;
-    static inline float scale = 1, frame = 0, unscaledFrame = 0;
+    static constexpr float fastest = 100;  // a frame must not ask for endless steps
+    static inline float scale = 1, frame = 0, unscaledFrame = 0, progress = 0;
     static inline double now = 0, stepNow = 0, unscaledNow = 0;
     static inline int frames = 0;
     static inline bool inStep = false;

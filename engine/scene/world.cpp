@@ -25,7 +25,7 @@ World::World() : state(std::make_unique<State>()) {
     state->kept = state->scenes.front().get();
     Clock::scale = 1;
     Clock::now = Clock::stepNow = Clock::unscaledNow = 0;
-    Clock::frame = Clock::unscaledFrame = 0;
+    Clock::frame = Clock::unscaledFrame = Clock::progress = 0;
     Clock::frames = 0;
     Clock::inStep = false;
 }
@@ -53,6 +53,9 @@ void World::frame(double realSeconds) {
 
     // The small allowance keeps frames of exactly one step from skipping one now and then.
     while (Clock::scale > 0 && double(state->steps + 1) * stepSeconds <= Clock::now + 1e-7) step();
+    // When time was stopped in one of them, the rest of this frame doesn't come later, either.
+    Clock::now = std::min(Clock::now, double(state->steps + 1) * stepSeconds);
+    Clock::progress = float(std::clamp(Clock::now / stepSeconds - double(state->steps), 0.0, 1.0));
 
     Life::startPending();
     state->hooks[std::size_t(Hook::frame)].run([](Component& c) { c.onFrame(); });
@@ -62,6 +65,7 @@ void World::frame(double realSeconds) {
     for (const auto& part : parts) part->pose(Clock::frameTime());
     state->hooks[std::size_t(Hook::lateFrame)].run([](Component& c) { c.onLateFrame(); });
     for (const auto& part : parts) part->present();
+    for (const auto& part : parts) part->finishFrame();
     destroyPending();
 }
 

@@ -18,7 +18,8 @@ public:
     virtual void simulate(float /*stepTime*/) {}  // after the step hooks: bodies, contacts, paths
     virtual void animate(float /*frameTime*/) {}  // animators and timelines, then bones
     virtual void pose(float /*frameTime*/) {}     // inverse kinematics, spring bones
-    virtual void present() {}  // after the late hooks: camera, drawing, sound places
+    virtual void present() {}      // after the late hooks: camera, drawing, sound places
+    virtual void finishFrame() {}  // when all have presented
     /// A scene's objects have joined the world; no hook of the game has run yet.
     virtual void sceneJoined(Scene&) {}
 };

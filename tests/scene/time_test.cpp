@@ -56,6 +56,34 @@ TEST(Time, ASlowFrameSlowsTheGame) {
     EXPECT_EQ(watch.steps, 16);  // a third of a second
 }
 
+class Stopper : public Component {
+public:
+    void onStep() override { Clock::setTimeScale(0); }
+};
+COMPONENT(Stopper, Component)
+
+TEST(Time, WhatIsLeftOfAFrameInWhichTimeStopsNeverComes) {
+    TestWorld world;
+    Watch& watch = world.make<Watch>();
+    Stopper& stopper = world.make<Stopper>();
+    world.frame(0.2);
+    EXPECT_EQ(watch.steps, 1);
+    stopper.setEnabled(false);
+    Clock::setTimeScale(1);
+    world.frame(0.02);
+    EXPECT_LE(watch.steps, 3);
+}
+
+TEST(Time, NoTimeScaleHangsTheGame) {
+    TestWorld world;
+    Watch& watch = world.make<Watch>();
+    for (const float scale : {1e30f, INFINITY, -INFINITY, NAN}) {
+        Clock::setTimeScale(scale);
+        world.frame(0.02);
+    }
+    EXPECT_LT(watch.steps, 1000);
+}
+
 TEST(Time, EachStepOfAFrameHasItsOwn) {
     TestWorld world;
     Watch& watch = world.make<Watch>();
