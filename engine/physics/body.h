@@ -38,7 +38,8 @@ public:
     Frozen frozen = Frozen::none;
     float drag = 0;  // share of the speed lost in a second
     float turnDrag = 0.05f;
-    float maxTurnSpeed = 7;  // radians a second
+    float maxTurnSpeed = 7;     // radians a second
+    bool frictionless = false;  // whatever its colliders say
 
     Vec3 velocity() const { return speed; }
     /// Counts at once. A kinematic body takes no notice.
@@ -66,4 +67,15 @@ private:
     Vec3 force{0}, torque{0};
     bool isTravelling = false;
     BodyTwin* twin = nullptr;  // what the simulation keeps of it
+};
+
+/// The body of somebody who sets his velocity in every step: upright, with no friction that brakes
+/// him and no gravity but his own.
+class CharacterBody : public Body {
+public:
+    CharacterBody() {
+        useGravity = false;
+        frozen = Frozen::rotation;
+        frictionless = true;
+    }
 };

@@ -112,7 +112,7 @@ Vec3 ColliderShape::toCapsuleEnd() const {
     return to;
 }
 
-Vec3 ColliderShape::middle() const {
+Vec3 ColliderShape::shapeCentre() const {
     return kind == Kind::skin ? SolidMesh::of(mesh)->bounds().centre() * size : centre;
 }
 
@@ -205,7 +205,7 @@ std::unique_ptr<btCollisionShape> ColliderShape::make() const {
             auto skin = std::make_unique<btConvexHullShape>();
             const auto solid = SolidMesh::of(mesh);
             for (const Vec3& point : solid->skin().points)
-                skin->addPoint(toBullet(point * size - middle()), false);
+                skin->addPoint(toBullet(point * size - shapeCentre()), false);
             // The simulation rounds the edges outwards by this much.
             skin->setMargin(0.005f);
             skin->recalcLocalAabb();

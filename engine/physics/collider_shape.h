@@ -30,7 +30,7 @@ struct ColliderShape {
     void addTriangles(Triangles& to, const Mat4& place) const;
 
     /// Where the origin of the made shape lies.
-    Vec3 middle() const;
+    Vec3 shapeCentre() const;
     /// The shape of a mesh only lives as long as its SolidMesh.
     std::unique_ptr<btCollisionShape> make() const;
 

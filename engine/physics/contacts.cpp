@@ -23,9 +23,9 @@ bool isTouching(const btPersistentManifold& manifold) {
 
 bool isExit(Hook hook) { return hook == Hook::triggerExit || hook == Hook::collisionExit; }
 
-void destroy(std::unordered_map<std::uint32_t, SceneObject*>& likenesses) {
-    for (const auto& [order, object] : likenesses) Life::end(*object);
-    likenesses.clear();
+void destroy(std::unordered_map<std::uint32_t, SceneObject*>& standIns) {
+    for (const auto& [order, object] : standIns) Life::end(*object);
+    standIns.clear();
 }
 
 }  // namespace
@@ -41,7 +41,7 @@ Contacts::Listener& Contacts::listen(ColliderTwin& twin) const {
     const SceneObject& object = twin.collider.object();
     listener = {step, 0, isGoing(object)};
     for (const Component* part : object.components()) listener.hooks |= part->type().hooks;
-    if (const BodyTwin* owner = twin.look.owner; owner && &owner->body.object() != &object)
+    if (const BodyTwin* owner = twin.settings.owner; owner && &owner->body.object() != &object)
         for (const Component* part : owner->body.object().components())
             listener.hooks |= part->type().hooks;
     return listener;
@@ -56,6 +56,11 @@ void Contacts::beginStep() {
 void Contacts::add(ColliderTwin& a, ColliderTwin& b, const btPersistentManifold* manifold) {
     if (manifold && !isTouching(*manifold)) return;
     if (listen(a).isGoing || listen(b).isGoing) return;
+    constexpr auto bit = [](Hook hook) { return 1u << int(hook); };
+    constexpr std::uint32_t contactHooks = bit(Hook::triggerEnter) | bit(Hook::triggerStay) |
+                                           bit(Hook::triggerExit) | bit(Hook::collisionEnter) |
+                                           bit(Hook::collisionStay) | bit(Hook::collisionExit);
+    if (!((a.listener.hooks | b.listener.hooks) & contactHooks)) return;  // nobody wants to know
     const bool isTurned = a.order > b.order;
     ColliderTwin& first = isTurned ? b : a;
     ColliderTwin& second = isTurned ? a : b;
@@ -68,7 +73,7 @@ void Contacts::add(ColliderTwin& a, ColliderTwin& b, const btPersistentManifold*
                    .manifold = manifold});
 }
 
-void Contacts::settle() {
+void Contacts::findEvents() {
     std::sort(now.begin(), now.end(),
               [](const Touch& a, const Touch& b) { return a.key() < b.key(); });
     // Two bodies made of many parts can have several manifolds for one pair.
@@ -76,36 +81,36 @@ void Contacts::settle() {
                           [](const Touch& a, const Touch& b) { return a.key() == b.key(); }),
               now.end());
 
-    news.clear();
+    events.clear();
     points.clear();
     for (auto old = before.begin(), touch = now.begin(); old != before.end(); ++old) {
         while (touch != now.end() && touch->key() < old->key()) ++touch;
         if (touch != now.end() && touch->key() == old->key()) {
-            touch->firstKnows = old->firstKnows;
-            touch->secondKnows = old->secondKnows;
+            touch->firstWasTold = old->firstWasTold;
+            touch->secondWasTold = old->secondWasTold;
         } else {
             // First of all, so that who goes from one place to the next hears it in that order.
-            news.push_back({old->isTrigger ? Hook::triggerExit : Hook::collisionExit, &*old});
+            events.push_back({old->isTrigger ? Hook::triggerExit : Hook::collisionExit, &*old});
         }
     }
     for (Touch& touch : now) {
-        if (touch.firstKnows || touch.secondKnows)
-            addNews(touch, Hook::triggerStay, Hook::collisionStay);
+        if (touch.firstWasTold || touch.secondWasTold)
+            addEvent(touch, Hook::triggerStay, Hook::collisionStay);
         else
-            addNews(touch, Hook::triggerEnter, Hook::collisionEnter);
+            addEvent(touch, Hook::triggerEnter, Hook::collisionEnter);
     }
     std::swap(leaving, gone);
 }
 
-void Contacts::addNews(Touch& touch, Hook whenTrigger, Hook whenSolid) {
+void Contacts::addEvent(Touch& touch, Hook whenTrigger, Hook whenSolid) {
     const Hook hook = touch.isTrigger ? whenTrigger : whenSolid;
     ColliderTwin& first = *touch.first->twin;
     ColliderTwin& second = *touch.second->twin;
     if (!((listen(first).hooks | listen(second).hooks) >> int(hook) & 1)) {
-        touch.firstKnows = touch.secondKnows = true;
+        touch.firstWasTold = touch.secondWasTold = true;
         return;
     }
-    News& one = news.emplace_back(News{hook, &touch});
+    ContactEvent& one = events.emplace_back(ContactEvent{hook, &touch});
     if (touch.isTrigger) return;
 
     one.firstPoint = points.size();
@@ -125,39 +130,39 @@ void Contacts::addNews(Touch& touch, Hook whenTrigger, Hook whenSolid) {
         return body->settings.isKinematic ? fromBullet(body->rigid.getLinearVelocity())
                                           : body->body.velocity();
     };
-    one.relativeVelocity = velocity(first.look.owner) - velocity(second.look.owner);
+    one.relativeVelocity = velocity(first.settings.owner) - velocity(second.settings.owner);
 }
 
 void Contacts::runHooks() {
-    for (const News& one : news) tell(one);
+    for (const ContactEvent& event : events) raise(event);
     destroy(gone);
 }
 
-void Contacts::tell(const News& news) {
-    Touch& touch = *news.touch;
+void Contacts::raise(const ContactEvent& event) {
+    Touch& touch = *event.touch;
     const auto isIn = [](const Ref<Collider>& collider) { return collider && collider->twin; };
-    const bool isOver = isExit(news.hook);
-    const auto tellOne = [&](const Ref<Collider>& own, const Ref<Collider>& other,
-                             std::uint32_t otherOrder, bool& knows) {
-        if (!isIn(own) || (isOver ? !knows : !isIn(other))) return;
-        knows = true;
-        if (Collider* seen = other ? other.get() : likenessOf(otherOrder)) tell(news, *own, *seen);
+    const bool isOver = isExit(event.hook);
+    const auto raiseFor = [&](const Ref<Collider>& own, const Ref<Collider>& other,
+                              std::uint32_t otherOrder, bool& wasTold) {
+        if (!isIn(own) || (isOver ? !wasTold : !isIn(other))) return;
+        wasTold = true;
+        if (Collider* seen = other ? other.get() : standInOf(otherOrder)) raise(event, *own, *seen);
     };
-    tellOne(touch.first, touch.second, touch.b, touch.firstKnows);
-    tellOne(touch.second, touch.first, touch.a, touch.secondKnows);
+    raiseFor(touch.first, touch.second, touch.b, touch.firstWasTold);
+    raiseFor(touch.second, touch.first, touch.a, touch.secondWasTold);
 }
 
-void Contacts::tell(const News& news, Collider& own, Collider& other) {
-    const bool isFirst = news.touch->first == &own;
-    const std::span contacts(points.data() + news.firstPoint + (isFirst ? 0 : news.pointCount),
-                             news.pointCount);
+void Contacts::raise(const ContactEvent& event, Collider& own, Collider& other) {
+    const bool isFirst = event.touch->first == &own;
+    const std::span contacts(points.data() + event.firstPoint + (isFirst ? 0 : event.pointCount),
+                             event.pointCount);
     const Collision collision{own, other, other.body(), contacts,
-                              isFirst ? news.relativeVelocity : -news.relativeVelocity};
+                              isFirst ? event.relativeVelocity : -event.relativeVelocity};
 
     const Ref<Collider> ownOne = &own, otherOne = &other;
     const auto run = [&](Component& component) {
         if (!ownOne || !otherOne) return;  // a hook before this one has removed it at once
-        switch (news.hook) {
+        switch (event.hook) {
             case Hook::triggerEnter: return component.onTriggerEnter(other);
             case Hook::triggerStay: return component.onTriggerStay(other);
             case Hook::triggerExit: return component.onTriggerExit(other);
@@ -169,30 +174,30 @@ void Contacts::tell(const News& news, Collider& own, Collider& other) {
     const Ref<SceneObject> object = &own.object();
     const Body* body = own.body();
     const Ref<SceneObject> carrier = body ? &body->object() : nullptr;
-    if (!isGoing(*object)) object->forEachWith(news.hook, run);
-    if (carrier && carrier != object && !isGoing(*carrier)) carrier->forEachWith(news.hook, run);
+    if (!isGoing(*object)) object->forEachWith(event.hook, run);
+    if (carrier && carrier != object && !isGoing(*carrier)) carrier->forEachWith(event.hook, run);
 }
 
-// --- Who is gone
+// --- Copies of colliders that were removed
 
-void Contacts::keepLikeness(const ColliderTwin& twin) {
+void Contacts::keepStandIn(const ColliderTwin& twin) {
     if (twin.listener.step != step) return;  // touched nobody
     const SceneObject& object = twin.collider.object();
     const Type& type = twin.collider.type();
-    SceneObject& likeness = Life::make(object.name, nullptr, nullptr);
-    likeness.tag = object.tag;
-    likeness.setLayer(object.layer());
-    likeness.setPose(object.position(), object.rotation());
-    likeness.setLocalScale(object.worldScale());
-    Component* collider = Life::add(likeness, type);
+    SceneObject& standIn = Life::make(object.name, nullptr, nullptr);
+    standIn.tag = object.tag;
+    standIn.setLayer(object.layer());
+    standIn.setPose(object.position(), object.rotation());
+    standIn.setLocalScale(object.worldScale());
+    Component* collider = Life::add(standIn, type);
     for (const Type* level = &type; level; level = level->base)
         for (const Field& field : level->fields)
             field.kind->copy(field.in(static_cast<void*>(collider)),
                              field.in(static_cast<const void*>(&twin.collider)));
-    leaving.emplace(twin.order, &likeness);
+    leaving.emplace(twin.order, &standIn);
 }
 
-Collider* Contacts::likenessOf(std::uint32_t order) const {
+Collider* Contacts::standInOf(std::uint32_t order) const {
     const auto found = gone.find(order);
     return found == gone.end() ? nullptr : found->second->get<Collider>();
 }

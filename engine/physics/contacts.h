@@ -25,26 +25,26 @@ public:
     void beginStep();
     /// `manifold` has the points; none for triggers.
     void add(ColliderTwin& a, ColliderTwin& b, const btPersistentManifold* manifold);
-    /// Compares with the step before. Bodies must still have the velocities from before the step.
-    void settle();
+    /// What has begun, goes on or has ended since the step before. Bodies must still have the
+    /// velocities from before the step.
+    void findEvents();
     void runHooks();
 
-    /// Who touched a collider that leaves the world hears of it in the next step, when it may be
-    /// gone. Something that looks like it then stands in for it.
-    void keepLikeness(const ColliderTwin& leaving);
+    /// Exit hooks come one step after a collider was removed; they get a copy of it.
+    void keepStandIn(const ColliderTwin& leaving);
 
 private:
     struct Touch {
         std::uint32_t a = 0, b = 0;  // by order; a is the smaller
         bool isTrigger = false;
-        bool firstKnows = false, secondKnows = false;  // who has been told of the beginning
-        bool isTurned = false;                         // the manifold names the second one first
+        bool firstWasTold = false, secondWasTold = false;  // who has been told of the beginning
+        bool isTurned = false;  // the manifold names the second one first
         Ref<Collider> first, second;
         const btPersistentManifold* manifold = nullptr;  // while the step lasts
 
         auto key() const { return std::tuple(a, b, isTrigger); }
     };
-    struct News {
+    struct ContactEvent {
         Hook hook;
         Touch* touch;
         std::size_t firstPoint = 0, pointCount = 0;
@@ -52,15 +52,15 @@ private:
     };
 
     Listener& listen(ColliderTwin& twin) const;
-    void addNews(Touch& touch, Hook whenTrigger, Hook whenSolid);
-    void tell(const News& news);
-    void tell(const News& news, Collider& own, Collider& other);
-    Collider* likenessOf(std::uint32_t order) const;
+    void addEvent(Touch& touch, Hook whenTrigger, Hook whenSolid);
+    void raise(const ContactEvent& event);
+    void raise(const ContactEvent& event, Collider& own, Collider& other);
+    Collider* standInOf(std::uint32_t order) const;
 
     std::uint32_t step = 1;
     std::vector<Touch> before, now;
-    std::vector<News> news;
-    std::vector<ContactPoint> points;  // of all news: as the first sees them, then the second
-    using Likenesses = std::unordered_map<std::uint32_t, SceneObject*>;  // by order
-    Likenesses leaving, gone;
+    std::vector<ContactEvent> events;
+    std::vector<ContactPoint> points;  // of all events: as the first sees them, then the second
+    using StandIns = std::unordered_map<std::uint32_t, SceneObject*>;  // by order
+    StandIns leaving, gone;
 };

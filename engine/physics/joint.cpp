@@ -84,8 +84,9 @@ void Simulation::update(JointTwin& twin) {
         twin.inOwn = poseOf(own->body.object()).inverse() * place;
         twin.inOther = other ? poseOf(other->body.object()).inverse() * place : place;
     }
-    twin.constraint.reset(joint.tie(own->rigid, own->middle.inverse() * twin.inOwn,
-                                    other ? other->rigid : btTypedConstraint::getFixedBody(),
-                                    other ? other->middle.inverse() * twin.inOther : twin.inOther));
+    twin.constraint.reset(
+        joint.tie(own->rigid, own->centreOfMass.inverse() * twin.inOwn,
+                  other ? other->rigid : btTypedConstraint::getFixedBody(),
+                  other ? other->centreOfMass.inverse() * twin.inOther : twin.inOther));
     dynamics->addConstraint(twin.constraint.get(), true);
 }

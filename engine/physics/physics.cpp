@@ -202,3 +202,5 @@ void setGravity(Vec3 gravity) {
 Physics::Physics() : simulation(std::make_unique<Simulation>()) {}
 Physics::~Physics() = default;
 void Physics::simulate(float stepTime) { simulation->step(stepTime); }
+void Physics::present() { simulation->showBetweenSteps(Clock::stepProgress()); }
+void Physics::finishFrame() { simulation->endShow(); }

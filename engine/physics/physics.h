@@ -64,6 +64,9 @@ public:
     Physics();
     ~Physics() override;
     void simulate(float stepTime) override;
+    // Between two steps bodies are drawn between their last two places.
+    void present() override;
+    void finishFrame() override;
 
 private:
     std::unique_ptr<Simulation> simulation;

@@ -2,6 +2,7 @@
 
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
+#include <BulletCollision/CollisionDispatch/btSphereBoxCollisionAlgorithm.h>
 
 #include "engine/scene/world.h"
 
@@ -11,14 +12,83 @@ class Simulation::Dynamics final : public btDiscreteDynamicsWorld {
 public:
     using btDiscreteDynamicsWorld::btDiscreteDynamicsWorld;
     void updateAabbs() override {}
+
+private:
+    void integrateTransforms(btScalar stepTime) override;
+
+    struct Move {
+        btRigidBody* body;
+        btTransform from;
+    };
+    std::vector<Move> longMoves;
 };
+
+namespace {
+
+/// The nearest solid thing in the way of a body's shape.
+struct FirstInTheWay final : btCollisionWorld::ClosestConvexResultCallback {
+    FirstInTheWay(const btRigidBody& body, const btVector3& from, const btVector3& to)
+        : ClosestConvexResultCallback(from, to), body(body) {
+        m_collisionFilterGroup = body.getBroadphaseProxy()->m_collisionFilterGroup;
+        m_collisionFilterMask = body.getBroadphaseProxy()->m_collisionFilterMask;
+    }
+    btScalar addSingleResult(btCollisionWorld::LocalConvexResult& result,
+                             bool isNormalInWorld) override {
+        const btCollisionObject& other = *result.m_hitCollisionObject;
+        const btVector3 normal =
+            isNormalInWorld ? result.m_hitNormalLocal
+                            : other.getWorldTransform().getBasis() * result.m_hitNormalLocal;
+        const bool isLeft = normal.dot(m_convexToWorld - m_convexFromWorld) >= 0;
+        if (&other == &body || !other.hasContactResponse() || isLeft) return 1;
+        return ClosestConvexResultCallback::addSingleResult(result, isNormalInWorld);
+    }
+    const btRigidBody& body;
+};
+
+}  // namespace
+
+/// Bodies that move far in a step stop at what is in their way. Bullet's own guard knows only bodies
+/// of a single shape, and tells of contacts before they happen.
+void Simulation::Dynamics::integrateTransforms(btScalar stepTime) {
+    longMoves.clear();
+    for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
+        btRigidBody& body = *m_nonStaticRigidBodies[i];
+        const btScalar length2 = (body.getLinearVelocity() * stepTime).length2();
+        if (body.isActive() && !body.isStaticOrKinematicObject() &&
+            length2 > body.getCcdSquareMotionThreshold() && body.getCcdSweptSphereRadius() > 0)
+            longMoves.push_back({&body, body.getWorldTransform()});
+    }
+    btDiscreteDynamicsWorld::integrateTransforms(stepTime);
+
+    for (const auto& [body, from] : longMoves) {
+        const btTransform& to = body->getWorldTransform();
+        const btSphereShape sphere(body->getCcdSweptSphereRadius());
+        btScalar free = 1;  // share of the way
+        const auto check = [&](const btTransform& part) {
+            const btTransform start = from * part, end = to * part;
+            FirstInTheWay hit(*body, start.getOrigin(), end.getOrigin());
+            convexSweepTest(&sphere, start, end, hit);
+            free = std::min(free, hit.m_closestHitFraction);
+        };
+        if (const btCollisionShape& shape = *body->getCollisionShape(); shape.isCompound()) {
+            const auto& parts = static_cast<const btCompoundShape&>(shape);
+            for (int i = 0; i < parts.getNumChildShapes(); ++i) check(parts.getChildTransform(i));
+        } else {
+            check(btTransform::getIdentity());
+        }
+        if (free >= 1) continue;
+        btTransform place = to;
+        place.setOrigin(from.getOrigin().lerp(to.getOrigin(), free));
+        body->proceedToTransform(place);
+    }
+}
 
 /// Which objects are worth a closer look when their boxes overlap.
 struct Simulation::PairFilter final : btOverlapFilterCallback {
     static const BodyTwin* bodyOf(const btCollisionObject& object) {
         return object.getUserIndex() == isBody
                    ? static_cast<BodyTwin*>(object.getUserPointer())
-                   : static_cast<ColliderTwin*>(object.getUserPointer())->look.owner;
+                   : static_cast<ColliderTwin*>(object.getUserPointer())->settings.owner;
     }
     bool needBroadphaseCollision(btBroadphaseProxy* a, btBroadphaseProxy* b) const override {
         if (!(a->m_collisionFilterGroup & b->m_collisionFilterMask) ||
@@ -44,7 +114,10 @@ btScalar bounceBetween(const btCollisionObject* a, const btCollisionObject* b) {
     return std::max(a->getRestitution(), b->getRestitution());
 }
 
-/// Bullet names a triangle where a mesh is one of several parts of a body.
+btSphereBoxCollisionAlgorithm::CreateFunc sphereOnBox, boxOnSphere;
+
+/// Where a mesh is one of several parts of a body, Bullet gives the number of a triangle instead of
+/// the part's.
 void nameThePart(int& index, const btCollisionObjectWrapper* at) {
     for (; at->m_parent; at = at->m_parent)
         if (at->m_parent->getCollisionShape()->isCompound()) index = at->m_index;
@@ -63,7 +136,7 @@ bool lookAgain(btManifoldPoint& point, const btCollisionObjectWrapper* a, int pa
 bool layersMeet(const btCollisionShape* a, const btCollisionShape* b) {
     const auto* first = static_cast<const ColliderTwin*>(a->getUserPointer());
     const auto* second = static_cast<const ColliderTwin*>(b->getUserPointer());
-    return layers::meet(first->look.layer, second->look.layer);
+    return layers::meet(first->settings.layer, second->settings.layer);
 }
 
 /// The collider at one side of a contact.
@@ -79,12 +152,22 @@ ColliderTwin& colliderAt(const btCollisionObject& object, int part) {
 Simulation::Simulation() : dispatcher(&configuration), filter(std::make_unique<PairFilter>()) {
     dynamics = std::make_unique<Dynamics>(&dispatcher, &broadphase, &solver, &configuration);
     broadphase.getOverlappingPairCache()->setOverlapFilterCallback(filter.get());
+    constexpr float stepsAhead = 0.5f;  // by which boxes grow, so that they needn't change so often
+    broadphase.setVelocityPrediction(stepsAhead);
     dispatcher.setNearCallback(meet);
+    // Bullet has an algorithm for spheres on boxes that is cheaper than its default.
+    sphereOnBox.m_swapped = false;
+    boxOnSphere.m_swapped = true;
+    dispatcher.registerCollisionCreateFunc(SPHERE_SHAPE_PROXYTYPE, BOX_SHAPE_PROXYTYPE,
+                                           &sphereOnBox);
+    dispatcher.registerCollisionCreateFunc(BOX_SHAPE_PROXYTYPE, SPHERE_SHAPE_PROXYTYPE,
+                                           &boxOnSphere);
     gCalculateCombinedFrictionCallback = frictionBetween;
     gCalculateCombinedRestitutionCallback = bounceBetween;
     gContactAddedCallback = lookAgain;
     gCompoundChildShapePairCallback = layersMeet;
     gCompoundCompoundChildShapePairCallback = layersMeet;
+    dynamics->getDispatchInfo().m_useContinuous = false;
     running = this;
 }
 
@@ -94,15 +177,15 @@ void Simulation::refresh() {
     for (SceneObject* object : ::world().takeMoved())
         for (Component* part : object->components()) {
             if (part->type().isA(typeOf<Body>())) {
-                if (BodyTwin* twin = static_cast<Body*>(part)->twin) follow(*twin);
+                if (BodyTwin* twin = static_cast<Body*>(part)->twin) followObject(*twin);
             } else if (part->type().isA(typeOf<Collider>())) {
                 if (ColliderTwin* twin = static_cast<Collider*>(part)->twin) update(*twin);
             }
         }
-    if (!unsettled.empty()) {
-        for (const Ref<Collider>& collider : unsettled)
+    if (!changedColliders.empty()) {
+        for (const Ref<Collider>& collider : changedColliders)
             if (collider && collider->twin) update(*collider->twin);
-        unsettled.clear();
+        changedColliders.clear();
     }
     while (!unbuilt.empty()) {
         BodyTwin* twin = unbuilt.back();
@@ -114,24 +197,62 @@ void Simulation::refresh() {
 void Simulation::step(float stepTime) {
     // Fields may have been written without anybody telling.
     for (const auto& twin : colliders) {
-        const ColliderTwin::Look& look = twin->look;
+        const ColliderTwin::Settings& settings = twin->settings;
         const Collider& now = twin->collider;
-        if (now.isTrigger != look.isTrigger || now.friction != look.friction ||
-            now.bounce != look.bounce || now.shape(look.scale) != look.shape)
+        if (now.isTrigger != settings.isTrigger || now.friction != settings.friction ||
+            now.bounce != settings.bounce || now.shape(settings.scale) != settings.shape)
             update(*twin);
     }
     for (const auto& twin : bodies) checkSettings(*twin);
     refresh();
     for (const auto& twin : joints) update(*twin);
 
-    for (const auto& twin : bodies) prepare(*twin, stepTime);
+    for (const auto& twin : bodies) {
+        const SceneObject& object = twin->body.object();
+        // One that travels is at its goal already, and shown on the way there.
+        twin->beforeStep = twin->body.isTravelling
+                               ? twin->afterStep
+                               : BodyTwin::Pose{object.position(), object.rotation()};
+        prepare(*twin, stepTime);
+    }
     contacts.beginStep();
     dynamics->stepSimulation(stepTime, 0);
     findContacts();
-    contacts.settle();
+    contacts.findEvents();
     for (const auto& twin : bodies) finish(*twin);
-    followDragged();
+    updateChildrenOfBodies();
+    for (const auto& twin : bodies)
+        twin->afterStep = {twin->body.object().position(), twin->body.object().rotation()};
     contacts.runHooks();
+}
+
+void Simulation::showBetweenSteps(float progress) {
+    if (progress >= 1) return;
+    SceneObject::posesAreForDrawing = true;
+    for (const auto& twin : bodies) {
+        SceneObject& object = twin->body.object();
+        const BodyTwin::Pose &from = twin->beforeStep, &to = twin->afterStep;
+        const bool hasMoved = from.position != to.position || from.rotation != to.rotation;
+        // Whoever was put elsewhere since the step is shown there.
+        if (!hasMoved || object.position() != to.position) continue;
+        twin->own = {object.localPosition(), object.localRotation()};
+        twin->isDrawnElsewhere = true;
+        const bool turnsByItself = object.rotation() == to.rotation;
+        object.setPose(
+            blend(from.position, to.position, progress),
+            turnsByItself ? blend(from.rotation, to.rotation, progress) : object.rotation());
+    }
+    SceneObject::posesAreForDrawing = false;
+}
+
+void Simulation::endShow() {
+    SceneObject::posesAreForDrawing = true;
+    for (const auto& twin : bodies) {
+        if (!std::exchange(twin->isDrawnElsewhere, false)) continue;
+        twin->body.object().setLocalPosition(twin->own.position);
+        twin->body.object().setLocalRotation(twin->own.rotation);
+    }
+    SceneObject::posesAreForDrawing = false;
 }
 
 void Simulation::findContacts() {
@@ -153,7 +274,7 @@ void Simulation::meet(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
         return btCollisionDispatcher::defaultNearCallback(pair, dispatcher, info);
     forEachCollider(a, [&](ColliderTwin& first) {
         forEachCollider(b, [&](ColliderTwin& second) {
-            if (layers::meet(first.look.layer, second.look.layer) &&
+            if (layers::meet(first.settings.layer, second.settings.layer) &&
                 overlap(*first.shape, first.worldPlace(), *second.shape, second.worldPlace()))
                 running->contacts.add(first, second, nullptr);
         });

@@ -24,28 +24,28 @@ struct ColliderTwin {
     bool isIn = false;
 
     /// All that decides how it takes part.
-    struct Look {
+    struct Settings {
         BodyTwin* owner = nullptr;
         int layer = 0;
         bool isTrigger = false;
         float friction = 0, bounce = 0;
         Vec3 scale{1};
         ColliderShape shape;
-        bool operator==(const Look&) const = default;
-    } look;
+        bool operator==(const Settings&) const = default;
+    } settings;
 
     std::shared_ptr<SolidMesh> mesh;  // that the shape refers to
     std::unique_ptr<btCollisionShape> shape;
-    Vec3 middle{0};     // of the shape, along the object's axes
-    btTransform place;  // of the shape, seen from the owner's rigid body
+    Vec3 shapeCentre{0};  // along the object's axes
+    btTransform place;    // of the shape, seen from the owner's rigid body
 
     /// Triggers and colliders without a body stand in the broadphase by themselves; solid ones of
     /// a body are part of its shape.
-    std::unique_ptr<btCollisionObject> standing;
+    std::unique_ptr<btCollisionObject> staticObject;
 
     Contacts::Listener listener;
 
-    bool isSolidPart() const { return look.owner && !look.isTrigger; }
+    bool isSolidPart() const { return settings.owner && !settings.isTrigger; }
     btTransform worldPlace() const;
     void makeShape();
 };
@@ -59,17 +59,26 @@ struct BodyTwin {
     std::vector<ColliderTwin*> colliders;
     btRigidBody rigid;
     std::unique_ptr<btCompoundShape> compound;  // of several solid colliders
-    btTransform middle;                         // of the rigid body, seen from the object
+    btTransform centreOfMass;                   // seen from the object
+    float friction = 0;                         // of its colliders
     bool isBuilt = false;
     bool wasLost = false;  // and told so
 
     struct Settings {
         float mass = 1;
-        bool useGravity = true, isKinematic = false;
+        bool useGravity = true, isKinematic = false, frictionless = false;
         Frozen frozen = Frozen::none;
         bool operator==(const Settings&) const = default;
     } settings;
     Vec3 speed{0}, turnSpeed{0};  // what both sides had when they last agreed
+
+    struct Pose {
+        Vec3 position{0};
+        Quat rotation = noTurn;
+    };
+    Pose beforeStep, afterStep;  // of the object, around the latest step
+    Pose own;                    // as seen from its parent, while the picture shows another one
+    bool isDrawnElsewhere = false;
 };
 
 struct JointTwin {
@@ -102,6 +111,9 @@ public:
     /// Takes over what has changed since the last time.
     void refresh();
     void step(float stepTime);
+    /// Puts each moving body where it is `progress` of the way from one step to the next.
+    void showBetweenSteps(float progress);
+    void endShow();
 
     static std::uint32_t orderOf(const Collider& collider) { return collider.twin->order; }
 
@@ -125,25 +137,25 @@ private:
     struct PairFilter;
 
     // simulation_colliders.cpp
-    ColliderTwin::Look lookAt(const Collider& collider) const;
+    ColliderTwin::Settings settingsOf(const Collider& collider) const;
     void update(ColliderTwin& twin);
     void putIn(ColliderTwin& twin);
     void takeOut(ColliderTwin& twin);
-    void follow(ColliderTwin& twin);
+    void followObject(ColliderTwin& twin);
     void updateBox(btCollisionObject& object);
     void wakeAround(const btCollisionObject& object);
 
     // simulation_bodies.cpp
-    void takeApart(BodyTwin& twin);
+    void removeFromWorld(BodyTwin& twin);
     void build(BodyTwin& twin);
     void applySettings(BodyTwin& twin);
-    void follow(BodyTwin& twin);
+    void followObject(BodyTwin& twin);
     void checkSettings(BodyTwin& twin);
     void prepare(BodyTwin& twin, float stepTime);
-    void startAgain(BodyTwin& twin);
+    void resetBody(BodyTwin& twin);
     void finish(BodyTwin& twin);
     void writeBack(BodyTwin& twin);
-    void followDragged();
+    void updateChildrenOfBodies();
     void update(JointTwin& twin);
     void disconnect(JointTwin& twin);
 
@@ -162,7 +174,7 @@ private:
     std::vector<std::unique_ptr<ColliderTwin>> colliders;
     std::vector<std::unique_ptr<BodyTwin>> bodies;
     std::vector<std::unique_ptr<JointTwin>> joints;
-    std::vector<Ref<Collider>> unsettled;  // colliders that are new or have lost their body
+    std::vector<Ref<Collider>> changedColliders;  // colliders that are new or have lost their body
     std::vector<BodyTwin*> unbuilt;
     std::uint32_t nextOrder = 1;
     Contacts contacts;

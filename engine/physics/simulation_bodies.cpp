@@ -1,5 +1,6 @@
 #include "engine/physics/simulation.h"
 
+#include "engine/physics/physics.h"
 #include "engine/scene/world.h"
 
 namespace {
@@ -10,6 +11,18 @@ btVector3 freeAxes(Frozen frozen, Frozen x, Frozen y, Frozen z) {
     const auto free = [&](Frozen axis) { return (frozen & axis) == Frozen::none ? 1.0f : 0.0f; };
     return {free(x), free(y), free(z)};
 }
+
+/// Of the largest sphere around the shape's centre that is inside its box.
+float innerRadius(const btCollisionShape& shape) {
+    btVector3 min, max;
+    shape.getAabb(btTransform::getIdentity(), min, max);
+    const btVector3 half = (max - min) / 2;
+    return half[half.minAxis()];
+}
+
+// Shares of the inner radius: a step that is longer than the one is checked for what is in the way
+// of a sphere as large as the other.
+constexpr float farStep = 0.25f, sweptShare = 0.8f;
 
 float volume(const btCollisionShape& shape) {
     btVector3 min, max;
@@ -36,7 +49,7 @@ void Simulation::add(Body& body) {
     body.object().watchPose(true);
     unbuilt.push_back(body.twin);
     for (Collider* collider : body.object().getAllInChildren<Collider>(true))
-        if (collider->twin) unsettled.push_back(collider);
+        if (collider->twin) changedColliders.push_back(collider);
 }
 
 void Simulation::remove(Body& body) {
@@ -45,10 +58,10 @@ void Simulation::remove(Body& body) {
     while (!twin.colliders.empty()) {
         ColliderTwin& collider = *twin.colliders.back();
         takeOut(collider);
-        collider.look.owner = nullptr;
-        unsettled.push_back(&collider.collider);
+        collider.settings.owner = nullptr;
+        changedColliders.push_back(&collider.collider);
     }
-    takeApart(twin);
+    removeFromWorld(twin);
     std::erase(unbuilt, &twin);
     for (const auto& joint : joints)
         if (joint->own == &twin || joint->other == &twin) joint->own = joint->other = nullptr;
@@ -59,7 +72,7 @@ void Simulation::remove(Body& body) {
 }
 
 /// Takes it out of the simulation until the next refresh builds it anew.
-void Simulation::takeApart(BodyTwin& twin) {
+void Simulation::removeFromWorld(BodyTwin& twin) {
     if (!std::exchange(twin.isBuilt, false)) return;
     for (const auto& joint : joints)
         if (joint->own == &twin || joint->other == &twin) disconnect(*joint);
@@ -72,7 +85,7 @@ void Simulation::takeApart(BodyTwin& twin) {
 
 void Simulation::build(BodyTwin& twin) {
     const Body& body = twin.body;
-    twin.settings = {body.mass, body.useGravity, body.isKinematic, body.frozen};
+    twin.settings = {body.mass, body.useGravity, body.isKinematic, body.frictionless, body.frozen};
     const btTransform object = poseOf(body.object());
 
     std::vector<ColliderTwin*> solid;
@@ -82,14 +95,14 @@ void Simulation::build(BodyTwin& twin) {
             solid.push_back(collider);
         }
         collider->place = object.inverse() * poseOf(collider->collider.object());
-        collider->place.setOrigin(collider->place * toBullet(collider->middle));
+        collider->place.setOrigin(collider->place * toBullet(collider->shapeCentre));
     }
 
-    // A single shape is the body; of several, the middle counts by their sizes.
-    twin.middle.setIdentity();
+    // Of several shapes the centre of mass is their average by volume.
+    twin.centreOfMass.setIdentity();
     btCollisionShape* shape = &noShape;
     if (solid.size() == 1) {
-        twin.middle = solid[0]->place;
+        twin.centreOfMass = solid[0]->place;
         shape = solid[0]->shape.get();
     } else if (solid.size() > 1) {
         btVector3 sum(0, 0, 0);
@@ -98,10 +111,10 @@ void Simulation::build(BodyTwin& twin) {
             sum += collider->place.getOrigin() * volume(*collider->shape);
             whole += volume(*collider->shape);
         }
-        twin.middle.setOrigin(sum / whole);
+        twin.centreOfMass.setOrigin(sum / whole);
     }
     for (ColliderTwin* collider : twin.colliders)
-        collider->place = twin.middle.inverse() * collider->place;
+        collider->place = twin.centreOfMass.inverse() * collider->place;
     int group = 0, mask = 0;
     if (solid.size() > 1) {
         twin.compound = std::make_unique<btCompoundShape>(true, int(solid.size()));
@@ -109,26 +122,23 @@ void Simulation::build(BodyTwin& twin) {
     }
     for (const ColliderTwin* collider : solid) {
         if (twin.compound) twin.compound->addChildShape(collider->place, collider->shape.get());
-        group |= 1 << collider->look.layer;
-        mask |= int(layers::meeting(collider->look.layer).bits);
+        group |= 1 << collider->settings.layer;
+        mask |= int(layers::meeting(collider->settings.layer).bits);
     }
 
     btRigidBody& rigid = twin.rigid;
     rigid.setCollisionShape(shape);
-    if (!solid.empty()) {
-        rigid.setFriction(solid[0]->look.friction);
-        rigid.setRestitution(solid[0]->look.bounce);
-    }
-    // What moves further than its own size in a step must not pass through a wall.
-    btVector3 min, max;
-    shape->getAabb(btTransform::getIdentity(), min, max);
-    const btVector3 half = (max - min) / 2;
-    const float inside = solid.size() == 1 ? half[half.minAxis()] : 0;
-    rigid.setCcdMotionThreshold(inside);
-    rigid.setCcdSweptSphereRadius(inside * 0.8f);
+    twin.friction = solid.empty() ? 0 : solid[0]->settings.friction;
+    if (!solid.empty()) rigid.setRestitution(solid[0]->settings.bounce);
+    // What moves far in a step must not sink into a wall or pass through it.
+    float inside = solid.empty() ? 0 : physics::endless;
+    for (const ColliderTwin* collider : solid)
+        inside = std::min(inside, innerRadius(*collider->shape));
+    rigid.setCcdMotionThreshold(inside * farStep);
+    rigid.setCcdSweptSphereRadius(inside * sweptShare);
 
     applySettings(twin);
-    rigid.setWorldTransform(object * twin.middle);
+    rigid.setWorldTransform(object * twin.centreOfMass);
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
     rigid.updateInertiaTensor();
     dynamics->addRigidBody(&rigid, group, mask);
@@ -144,6 +154,7 @@ void Simulation::applySettings(BodyTwin& twin) {
     if (rigid.getCollisionShape() != &noShape && mass > 0)
         rigid.getCollisionShape()->calculateLocalInertia(mass, inertia);
     rigid.setMassProps(mass, inertia);
+    rigid.setFriction(settings.frictionless ? 0 : twin.friction);
     rigid.setCollisionFlags(contactFlag(*rigid.getCollisionShape()) |
                             (settings.isKinematic ? btCollisionObject::CF_KINEMATIC_OBJECT : 0));
     using enum Frozen;
@@ -152,11 +163,11 @@ void Simulation::applySettings(BodyTwin& twin) {
     rigid.updateInertiaTensor();
 }
 
-/// Its object was put somewhere else.
-void Simulation::follow(BodyTwin& twin) {
+/// Called when its object was put somewhere else.
+void Simulation::followObject(BodyTwin& twin) {
     if (!twin.isBuilt) return;
     btRigidBody& rigid = twin.rigid;
-    const btTransform now = poseOf(twin.body.object()) * twin.middle;
+    const btTransform now = poseOf(twin.body.object()) * twin.centreOfMass;
     wakeAround(rigid);
     rigid.setWorldTransform(now);
     // A kinematic body takes its velocity from the difference.
@@ -168,9 +179,10 @@ void Simulation::follow(BodyTwin& twin) {
 
 void Simulation::checkSettings(BodyTwin& twin) {
     const Body& body = twin.body;
-    const BodyTwin::Settings now{body.mass, body.useGravity, body.isKinematic, body.frozen};
+    const BodyTwin::Settings now{body.mass, body.useGravity, body.isKinematic, body.frictionless,
+                                 body.frozen};
     if (!twin.isBuilt || now == twin.settings) return;
-    if (now.isKinematic != twin.settings.isKinematic) return takeApart(twin);
+    if (now.isKinematic != twin.settings.isKinematic) return removeFromWorld(twin);
     twin.settings = now;
     applySettings(twin);
     twin.rigid.activate();
@@ -206,9 +218,9 @@ bool hasAnswer(const btRigidBody& rigid) {
 
 }  // namespace
 
-/// Bullet has lost itself, as with joints that can't be fulfilled. Left alone, the body would take
-/// all along that it touches.
-void Simulation::startAgain(BodyTwin& twin) {
+/// The solver returned NaN, as with joints that can't be fulfilled. The body would pass it on to all
+/// that it touches.
+void Simulation::resetBody(BodyTwin& twin) {
     if (!std::exchange(twin.wasLost, true))
         logError(twin.body.path(), ": physics finds no place for it; it starts again where it was");
     btRigidBody& rigid = twin.rigid;
@@ -216,7 +228,7 @@ void Simulation::startAgain(BodyTwin& twin) {
     rigid.setLinearVelocity(rest);
     rigid.setAngularVelocity(rest);
     twin.body.speed = twin.body.turnSpeed = twin.speed = twin.turnSpeed = Vec3(0);
-    takeApart(twin);
+    removeFromWorld(twin);
 }
 
 void Simulation::finish(BodyTwin& twin) {
@@ -225,7 +237,7 @@ void Simulation::finish(BodyTwin& twin) {
     body.isTravelling = false;
     const bool wasAsleep = !rigid.isActive() && twin.speed == Vec3(0) && twin.turnSpeed == Vec3(0);
     if (wasAsleep) return;
-    if (!hasAnswer(rigid)) return startAgain(twin);
+    if (!hasAnswer(rigid)) return resetBody(twin);
 
     btVector3 turnSpeed = rigid.getAngularVelocity();
     const float tooFast = turnSpeed.length() / std::max(body.maxTurnSpeed, 1e-4f);
@@ -237,21 +249,21 @@ void Simulation::finish(BodyTwin& twin) {
     writeBack(twin);
     updateBox(rigid);
     for (ColliderTwin* collider : twin.colliders)
-        if (collider->standing) {
-            collider->standing->setWorldTransform(rigid.getWorldTransform() * collider->place);
-            updateBox(*collider->standing);
+        if (collider->staticObject) {
+            collider->staticObject->setWorldTransform(rigid.getWorldTransform() * collider->place);
+            updateBox(*collider->staticObject);
         }
 }
 
 void Simulation::writeBack(BodyTwin& twin) {
-    const btTransform object = twin.rigid.getWorldTransform() * twin.middle.inverse();
+    const btTransform object = twin.rigid.getWorldTransform() * twin.centreOfMass.inverse();
     twin.body.object().setSimulatedPose(fromBullet(object.getOrigin()),
                                         fromBullet(object.getRotation()));
 }
 
 /// Objects below a body have moved with it. Bodies among them that physics moves stay where they
 /// are, which may drag others in turn; all the rest comes along.
-void Simulation::followDragged() {
+void Simulation::updateChildrenOfBodies() {
     for (;;) {
         const auto& dragged = ::world().takeMoved();
         if (dragged.empty()) return;
@@ -260,10 +272,10 @@ void Simulation::followDragged() {
                 if (part->type().isA(typeOf<Body>())) {
                     BodyTwin* twin = static_cast<Body*>(part)->twin;
                     if (twin && twin->isBuilt)
-                        twin->settings.isKinematic ? follow(*twin) : writeBack(*twin);
+                        twin->settings.isKinematic ? followObject(*twin) : writeBack(*twin);
                 } else if (part->type().isA(typeOf<Collider>())) {
                     ColliderTwin* twin = static_cast<Collider*>(part)->twin;
-                    if (twin && twin->isIn) follow(*twin);
+                    if (twin && twin->isIn) followObject(*twin);
                 }
             }
     }

@@ -2,10 +2,10 @@
 
 namespace {
 
-/// Where the shape's middle is, by the place of its object.
+/// Where the shape's centre is, by the place of its object.
 btTransform placeByObject(const ColliderTwin& twin) {
     return poseOf(twin.collider.object()) *
-           btTransform(btQuaternion::getIdentity(), toBullet(twin.middle));
+           btTransform(btQuaternion::getIdentity(), toBullet(twin.shapeCentre));
 }
 
 int filterGroup(int layer) { return 1 << layer; }
@@ -14,17 +14,18 @@ int filterMask(int layer) { return int(layers::meeting(layer).bits); }
 }  // namespace
 
 btTransform ColliderTwin::worldPlace() const {
-    return standing ? standing->getWorldTransform() : look.owner->rigid.getWorldTransform() * place;
+    return staticObject ? staticObject->getWorldTransform()
+                        : settings.owner->rigid.getWorldTransform() * place;
 }
 
 void ColliderTwin::makeShape() {
-    ColliderShape made = look.shape;
-    const bool isMoved = look.owner && !look.owner->settings.isKinematic;
+    ColliderShape made = settings.shape;
+    const bool isMoved = settings.owner && !settings.owner->settings.isKinematic;
     if (isMoved && made.kind == ColliderShape::Kind::surface) made.kind = ColliderShape::Kind::skin;
     mesh = made.mesh ? SolidMesh::of(made.mesh) : nullptr;
     shape = made.make();
     shape->setUserPointer(this);
-    middle = made.middle();
+    shapeCentre = made.shapeCentre();
 }
 
 void Simulation::add(Collider& collider) {
@@ -32,13 +33,13 @@ void Simulation::add(Collider& collider) {
     collider.twin = colliders.back().get();
     collider.twin->index = colliders.size() - 1;
     collider.object().watchPose(true);
-    unsettled.push_back(&collider);
+    changedColliders.push_back(&collider);
 }
 
 void Simulation::remove(Collider& collider) {
     ColliderTwin& twin = *std::exchange(collider.twin, nullptr);
     collider.object().watchPose(false);
-    contacts.keepLikeness(twin);
+    contacts.keepStandIn(twin);
     takeOut(twin);
     const std::size_t index = twin.index;
     std::swap(colliders[index], colliders.back());
@@ -46,93 +47,93 @@ void Simulation::remove(Collider& collider) {
     colliders.pop_back();
 }
 
-ColliderTwin::Look Simulation::lookAt(const Collider& collider) const {
+ColliderTwin::Settings Simulation::settingsOf(const Collider& collider) const {
     const SceneObject& object = collider.object();
-    ColliderTwin::Look look;
-    for (const SceneObject* at = &object; at && !look.owner; at = at->parent())
-        if (const Body* body = at->get<Body>()) look.owner = body->twin;
-    look.layer = object.layer();
-    look.isTrigger = collider.isTrigger;
-    look.friction = collider.friction;
-    look.bounce = collider.bounce;
-    look.scale = object.worldScale();
-    look.shape = collider.shape(look.scale);
-    return look;
+    ColliderTwin::Settings settings;
+    for (const SceneObject* at = &object; at && !settings.owner; at = at->parent())
+        if (const Body* body = at->get<Body>()) settings.owner = body->twin;
+    settings.layer = object.layer();
+    settings.isTrigger = collider.isTrigger;
+    settings.friction = collider.friction;
+    settings.bounce = collider.bounce;
+    settings.scale = object.worldScale();
+    settings.shape = collider.shape(settings.scale);
+    return settings;
 }
 
 void Simulation::update(ColliderTwin& twin) {
-    ColliderTwin::Look now = lookAt(twin.collider);
-    if (twin.isIn && now == twin.look) return follow(twin);
+    ColliderTwin::Settings now = settingsOf(twin.collider);
+    if (twin.isIn && now == twin.settings) return followObject(twin);
     takeOut(twin);
-    twin.look = std::move(now);
+    twin.settings = std::move(now);
     putIn(twin);
 }
 
 void Simulation::putIn(ColliderTwin& twin) {
-    if (twin.look.shape.kind == ColliderShape::Kind::nothing) return;
+    if (twin.settings.shape.kind == ColliderShape::Kind::nothing) return;
     twin.isIn = true;
-    if (BodyTwin* owner = twin.look.owner) {
+    if (BodyTwin* owner = twin.settings.owner) {
         owner->colliders.push_back(&twin);
         // The body makes its shapes when it is built.
-        if (!twin.look.isTrigger) return takeApart(*owner);
+        if (!twin.settings.isTrigger) return removeFromWorld(*owner);
     }
     twin.makeShape();
-    twin.standing = std::make_unique<btCollisionObject>();
-    btCollisionObject& standing = *twin.standing;
-    standing.setCollisionShape(twin.shape.get());
-    standing.setWorldTransform(placeByObject(twin));
-    standing.setUserIndex(isCollider);
-    standing.setUserPointer(&twin);
-    standing.setFriction(twin.look.friction);
-    standing.setRestitution(twin.look.bounce);
-    standing.setCollisionFlags(
+    twin.staticObject = std::make_unique<btCollisionObject>();
+    btCollisionObject& staticObject = *twin.staticObject;
+    staticObject.setCollisionShape(twin.shape.get());
+    staticObject.setWorldTransform(placeByObject(twin));
+    staticObject.setUserIndex(isCollider);
+    staticObject.setUserPointer(&twin);
+    staticObject.setFriction(twin.settings.friction);
+    staticObject.setRestitution(twin.settings.bounce);
+    staticObject.setCollisionFlags(
         btCollisionObject::CF_STATIC_OBJECT | contactFlag(*twin.shape) |
-        (twin.look.isTrigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
-    standing.forceActivationState(ISLAND_SLEEPING);
+        (twin.settings.isTrigger ? btCollisionObject::CF_NO_CONTACT_RESPONSE : 0));
+    staticObject.forceActivationState(ISLAND_SLEEPING);
 
     btVector3 min, max;
-    twin.shape->getAabb(standing.getWorldTransform(), min, max);
-    standing.setBroadphaseHandle(broadphase.createProxy(min, max, twin.shape->getShapeType(),
-                                                        &standing, filterGroup(twin.look.layer),
-                                                        filterMask(twin.look.layer), &dispatcher));
-    if (twin.look.owner && twin.look.owner->isBuilt)
-        twin.place = twin.look.owner->rigid.getWorldTransform().inverse() * twin.worldPlace();
-    if (!twin.look.isTrigger) wakeAround(standing);
+    twin.shape->getAabb(staticObject.getWorldTransform(), min, max);
+    staticObject.setBroadphaseHandle(broadphase.createProxy(
+        min, max, twin.shape->getShapeType(), &staticObject, filterGroup(twin.settings.layer),
+        filterMask(twin.settings.layer), &dispatcher));
+    if (twin.settings.owner && twin.settings.owner->isBuilt)
+        twin.place = twin.settings.owner->rigid.getWorldTransform().inverse() * twin.worldPlace();
+    if (!twin.settings.isTrigger) wakeAround(staticObject);
 }
 
 void Simulation::takeOut(ColliderTwin& twin) {
     if (!std::exchange(twin.isIn, false)) return;
-    if (twin.standing) {
-        btBroadphaseProxy* proxy = twin.standing->getBroadphaseHandle();
-        if (!twin.look.isTrigger) wakeAround(*twin.standing);
+    if (twin.staticObject) {
+        btBroadphaseProxy* proxy = twin.staticObject->getBroadphaseHandle();
+        if (!twin.settings.isTrigger) wakeAround(*twin.staticObject);
         broadphase.destroyProxy(proxy, &dispatcher);
-        twin.standing.reset();
+        twin.staticObject.reset();
     }
-    if (BodyTwin* owner = twin.look.owner) {
-        if (!twin.look.isTrigger) takeApart(*owner);
+    if (BodyTwin* owner = twin.settings.owner) {
+        if (!twin.settings.isTrigger) removeFromWorld(*owner);
         std::erase(owner->colliders, &twin);
     }
 }
 
-/// Its object has moved, or its body's.
-void Simulation::follow(ColliderTwin& twin) {
+/// Called when its object or its body's has moved.
+void Simulation::followObject(ColliderTwin& twin) {
     const btTransform now = placeByObject(twin);
-    if (twin.standing && !(now == twin.standing->getWorldTransform())) {
-        if (!twin.look.isTrigger) wakeAround(*twin.standing);
-        twin.standing->setWorldTransform(now);
-        updateBox(*twin.standing);
-        if (!twin.look.isTrigger) wakeAround(*twin.standing);
+    if (twin.staticObject && !(now == twin.staticObject->getWorldTransform())) {
+        if (!twin.settings.isTrigger) wakeAround(*twin.staticObject);
+        twin.staticObject->setWorldTransform(now);
+        updateBox(*twin.staticObject);
+        if (!twin.settings.isTrigger) wakeAround(*twin.staticObject);
     }
-    BodyTwin* owner = twin.look.owner;
+    BodyTwin* owner = twin.settings.owner;
     if (!owner || !owner->isBuilt) return;
-    const btTransform place = (poseOf(owner->body.object()) * owner->middle).inverse() * now;
+    const btTransform place = (poseOf(owner->body.object()) * owner->centreOfMass).inverse() * now;
     constexpr float noise = 1e-3f;  // from working out places in the world and back
     const bool hasShifted =
         (place.getOrigin() - twin.place.getOrigin()).length2() > noise * noise ||
         place.getRotation().angleShortestPath(twin.place.getRotation()) > noise;
     if (!hasShifted) return;
     twin.place = place;
-    if (!twin.look.isTrigger) takeApart(*owner);
+    if (!twin.settings.isTrigger) removeFromWorld(*owner);
 }
 
 void Simulation::updateBox(btCollisionObject& object) {

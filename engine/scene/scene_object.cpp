@@ -73,7 +73,7 @@ void SceneObject::updateNow() const {
 }
 
 void SceneObject::changed() {
-    if (poseWatchers && !inMovedList) {
+    if (poseWatchers && !inMovedList && !posesAreForDrawing) {
         inMovedList = true;
         ::world().state->moved.push_back(this);
     }

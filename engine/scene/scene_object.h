@@ -163,6 +163,8 @@ public:
     void watchPose(bool watch) { poseWatchers += watch ? 1 : -1; }
     /// What the simulation found: changes the pose without counting as a move.
     void setSimulatedPose(Vec3 position, Quat rotation);
+    /// While this is set, new poses are only for the picture: nobody below counts as moved, either.
+    static inline bool posesAreForDrawing = false;
     /// Runs `run` on every component that overrides the hook; a failure in one is logged.
     template <class Run>
     void forEachWith(Hook hook, Run run);

@@ -165,14 +165,112 @@ TEST(Bodies, MayComeAndGoAtAnyTime) {
     EXPECT_FALSE(falls());
 }
 
-TEST(Bodies, FastOnesDontPassThroughThinWalls) {
+TEST(Bodies, FastOnesDontPassThroughThinThings) {
+    struct Case {
+        const char* name;
+        float speed;
+        int spheres;
+        Vec3 way;
+        float deepest;  // in the wall
+    };
+    const Case cases[] = {
+        {"a shot", 80, 1, {1, 0, 0}, 0.15f},
+        {"a roll", 24, 1, {1, 0, 0}, 0.15f},
+        {"a fast roll of two spheres", 36, 2, {1, 0, 0}, 0.15f},
+        {"a dive of two spheres", 70, 2, {0, -1, 0}, 0.15f},
+        {"a dive beside an edge", 70, 2, {0.05f, -1, 0.03f}, 0.15f},
+    };
+    for (const Case& one : cases)
+        for (int start = 0; start < 20; ++start) {
+            SCOPED_TRACE(text::join(one.name, ", start ", start));
+            PhysicsWorld world;
+            world.box("Wall", {10, 0, 0}, {0.3f, 60, 60});
+            SceneObject& floor = createObject("Floor");
+            floor.setPosition({0, -10, 0});
+            floor.add<MeshCollider>([](MeshCollider& mesh) {
+                Triangles flat;
+                flat.points = {{-30, 0, -30}, {-30, 0, 30}, {30, 0, 30}, {30, 0, -30}};
+                flat.corners = {0, 1, 2, 0, 2, 3};
+                mesh.mesh = std::make_shared<const Triangles>(flat);
+            });
+            SceneObject& hero = world.ball("Hero", one.way * (float(start) * 0.07f), 0.4f);
+            if (one.spheres == 2)
+                hero.add<SphereCollider>([](SphereCollider& head) {
+                    head.centre = {0, 0.6f, 0};
+                    head.radius = 0.4f;
+                });
+            Body& body = giveBody(hero);
+            body.useGravity = false;
+            body.frozen = Frozen::rotation;
+            int stepsInside = 0;
+            for (int i = 0; i < 60; ++i) {
+                body.setVelocity(one.way * one.speed);
+                world.steps(1);
+                const float depth = one.way.x > 0.5f ? hero.position().x + 0.4f - 9.85f
+                                                     : -10 - (hero.position().y - 0.4f);
+                EXPECT_LT(depth, one.deepest);
+                stepsInside += depth > 0.03f;
+            }
+            EXPECT_LT(stepsInside, 10);
+        }
+}
+
+TEST(Bodies, BallsRestCalmlyOnBoxes) {
     PhysicsWorld world;
-    world.box("Wall", {10, 0, 0}, {0.1f, 10, 10});
-    Body& shot = giveBody(world.ball("Shot", {0, 0, 0}, 0.1f));
-    shot.useGravity = false;
-    shot.setVelocity({80, 0, 0});
-    world.steps(50);
-    EXPECT_LT(shot.object().position().x, 10);
+    world.floor();
+    for (int i = 0; i < 20; ++i)
+        giveBody(world.ball("Ball", {1.5f * float(i) - 15, 0.6f + 0.1f * float(i), 0}));
+    world.steps(200);
+    for (const Body* ball : world.all<Body>()) {
+        EXPECT_NEAR(ball->object().position().y, 0.5, 0.005);
+        EXPECT_LT(glm::length(ball->velocity()), 0.02);
+    }
+}
+
+TEST(Bodies, CharactersHaveTheSpeedThatTheySet) {
+    PhysicsWorld world;
+    world.floor();
+    world.box("Wall", {0, 1, 1}, {40, 4, 1});
+    SceneObject& hero = world.ball("Hero", {0, 0.5f, 0});
+    Body& body = hero.add<CharacterBody>();
+    for (const float speed : {0.5f, 6.0f}) {
+        hero.setPosition({0, 0.5f, 0});
+        for (int i = 0; i < 50; ++i) {
+            body.setVelocity({speed, -1, 2});  // along the wall, pressed to the ground
+            world.steps(1);
+        }
+        EXPECT_NEAR(hero.position().x, speed, speed * 0.02f);
+        EXPECT_NEAR(hero.position().y, 0.5, 0.05);
+    }
+}
+
+TEST(Bodies, AreDrawnBetweenTheirLastTwoPlaces) {
+    struct Eye : WorldPart {
+        SceneObject* seen = nullptr;
+        std::vector<float> places;
+        void present() override { places.push_back(seen->position().x); }
+    };
+    PhysicsWorld world;
+    Eye& eye = world.add<Eye>();
+    Body& body = giveBody(world.ball("Ball", Vec3(0)));
+    body.useGravity = false;
+    body.setVelocity({6, 0, 0});
+    eye.seen = &body.object();
+    for (const int rate : {20, 60, 144}) {
+        world.frames(10, 1.0 / rate);
+        eye.places.clear();
+        world.frames(rate, 1.0 / rate);
+        for (std::size_t i = 1; i < eye.places.size(); ++i)
+            EXPECT_NEAR(eye.places[i] - eye.places[i - 1], 6.0f / float(rate), 0.002) << rate;
+    }
+    // Its own place is that of the last step, and one that was put elsewhere is shown there.
+    world.steps(1);
+    const float place = body.object().position().x;
+    world.frames(1, 0);
+    EXPECT_EQ(body.object().position().x, place);
+    body.object().setPosition({100, 0, 0});
+    world.frames(1, 0);
+    EXPECT_EQ(eye.places.back(), 100);
 }
 
 TEST(Bodies, RagdollHoldsTogetherAndRests) {
