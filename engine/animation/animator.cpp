@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator_play.h"
 #include "engine/animation/members.h"
+#include "engine/core/clock.h"
 
 COMPONENT(Animator, Component,
           FIELDS(data, speed, rootMotion, keepStateWhenOff, unscaledTime)
@@ -12,7 +13,10 @@ using Kind = AnimatorParameter::Kind;
 Animator::Animator() = default;
 Animator::~Animator() = default;
 
-void Animator::joinWorld() { members<Animator>.join(*this); }
+void Animator::joinWorld() {
+    members<Animator>.join(*this);
+    if (!ready().isBound()) ready().findBones(object());
+}
 
 void Animator::leaveWorld() {
     members<Animator>.leave(*this);
@@ -20,7 +24,8 @@ void Animator::leaveWorld() {
 }
 
 AnimatorPlay& Animator::ready() const {
-    if (!running) running = std::make_unique<AnimatorPlay>(AnimatorData::find(data));
+    if (!running || running->name != data)
+        running = std::make_unique<AnimatorPlay>(AnimatorData::find(data), data);
     return *running;
 }
 
@@ -104,8 +109,13 @@ void Animator::enter(std::string_view state, float time, int layer, float blend)
     if (found < 0) return complainOnce(state, "no state");
     AnimatorPlay& play = ready();
     constexpr float farthest = 1e6f;
-    play.enter(found, play.data->state(found, state),
-               std::isfinite(time) ? std::clamp(time, -farthest, farthest) : 0, blend);
+    time = std::isfinite(time) ? std::clamp(time, -farthest, farthest) : 0;
+    const int number = play.data->state(found, state);
+    if (blend <= 0 && play.isHeldIn(found, number)) return play.setTime(found, time);
+    play.enter(found, number, time, blend);
+    auto& entered = play.layers[std::size_t(found)];
+    entered.setAt = entered.time;
+    entered.setWhen = Clock::time();
 }
 
 void Animator::play(std::string_view state) { enter(state, 0, anyLayer, 0); }

@@ -18,7 +18,7 @@ struct AnimatorParameter {
 };
 
 /// Runs the state machine of a data file (docs/animation.md): states that play clips, and the
-/// ways between them. A clip poses bones, which are ordinary objects found by name below this
+/// transitions between them. A clip poses bones, which are ordinary objects found by name below this
 /// one, and calls operations by name on the components of this object. It fires its events in
 /// the order of their times, each once. A state that is left on a condition fires no more; one
 /// that is left because its time is up has fired them all.
@@ -30,8 +30,8 @@ public:
     static constexpr int anyLayer = -1;  // the first layer that has the state
 
     // Set by the scene.
-    std::string data;               // assets/animators/DATA.json
-    float speed = 1;                // 0 freezes it: the ways out of a state wait, too
+    std::string data;               // assets/animators/DATA.json; another one starts anew
+    float speed = 1;                // 0 freezes it: transitions wait, too
     bool rootMotion = false;        // clips move the object; else they play on the spot
     bool keepStateWhenOff = false;  // else switching off resets states and parameters
     bool unscaledTime = false;      // goes on while game time stands still
@@ -41,7 +41,7 @@ public:
     void setBool(std::string_view name, bool value);
     void setInt(std::string_view name, int value);
     void setFloat(std::string_view name, float value);
-    /// Waits until a way out of a state takes it.
+    /// Waits until a transition takes it.
     void setTrigger(std::string_view name);
     void clearTrigger(std::string_view name);
     bool getBool(std::string_view name) const;
@@ -52,6 +52,8 @@ public:
     // --- States. Times are normalised: 0 at the start of the clip, 1 at its end.
     /// At once, from its start, in the first layer that has it.
     void play(std::string_view state);
+    /// Who does this again and again holds the state's pose: only events between the times that he
+    /// sets are fired, backwards, too.
     void playAt(std::string_view state, float time, int layer = anyLayer);
     void crossFade(std::string_view state, float seconds, int layer = anyLayer, float time = 0);
 

@@ -13,7 +13,7 @@ struct ParameterText {
     float value = 0;
 };
 
-struct WayText {
+struct TransitionText {
     std::string to;
     std::string when;  // "slash and speed > 0.5 and not dead"
     float after = -1;
@@ -26,7 +26,7 @@ struct StateText {
     std::string blendBy;
     float speed = 1;
     std::string speedBy;
-    std::vector<WayText> next;
+    std::vector<TransitionText> next;
 };
 
 struct LayerText {
@@ -35,7 +35,7 @@ struct LayerText {
     std::vector<std::string> bones;
     std::string start;
     NamedValues<StateText> states;
-    std::vector<WayText> always;
+    std::vector<TransitionText> fromAnyState;
 };
 
 struct AnimatorText {
@@ -62,9 +62,9 @@ struct FieldTraits<ParameterText> {
     static void print(const ParameterText&, std::string&) {}
 };
 
-RECORD(WayText, FIELDS(to, when, after, blend))
+RECORD(TransitionText, FIELDS(to, when, after, blend))
 RECORD(StateText, FIELDS(clip, clips, blendBy, speed, speedBy, next))
-RECORD(LayerText, FIELDS(name, weight, bones, start, states, always))
+RECORD(LayerText, FIELDS(name, weight, bones, start, states, fromAnyState))
 RECORD(AnimatorText, FIELDS(parameters, clips, layers))
 
 // --- Putting it together
@@ -72,7 +72,7 @@ RECORD(AnimatorText, FIELDS(parameters, clips, layers))
 namespace {
 
 using Condition = AnimatorData::Condition;
-using Way = AnimatorData::Way;
+using Transition = AnimatorData::Transition;
 using State = AnimatorData::State;
 using Layer = AnimatorData::Layer;
 
@@ -161,8 +161,8 @@ private:
             const ReadingAt place(file, "states." + text.states[i].first);
             buildState(layer, layer.states[i], text.states[i].second);
         }
-        const ReadingAt place(file, "always");
-        buildWays(layer, text.always, 0, layer.always);
+        const ReadingAt place(file, "fromAnyState");
+        buildTransitions(layer, text.fromAnyState, 0, layer.fromAnyState);
     }
 
     void buildState(const Layer& layer, State& state, const StateText& text) {
@@ -179,7 +179,7 @@ private:
         }
         const ReadingAt place(file, "next");
         constexpr float atItsEnd = 1;
-        buildWays(layer, text.next, atItsEnd, state.ways);
+        buildTransitions(layer, text.next, atItsEnd, state.transitions);
     }
 
     void addPart(State& state, float at, const std::string& name) {
@@ -190,19 +190,20 @@ private:
     }
 
     /// Ways without a condition need a time: `usualTime` unless they say another.
-    void buildWays(const Layer& layer, const std::vector<WayText>& texts, float usualTime,
-                   std::vector<Way>& ways) {
+    void buildTransitions(const Layer& layer, const std::vector<TransitionText>& texts,
+                          float usualTime, std::vector<Transition>& transitions) {
         for (std::size_t i = 0; i < texts.size(); ++i) {
             const ReadingAt place(file, text::join('[', i, ']'));
-            const WayText& text = texts[i];
-            Way way{.to = stateNamed(layer, text.to), .blend = std::max(text.blend, 0.0f)};
-            way.after = text.after >= 0 ? text.after : text.when.empty() ? usualTime : 0;
-            const bool understood = readConditions(text.when, way);
-            if (way.to >= 0 && understood) ways.push_back(std::move(way));
+            const TransitionText& text = texts[i];
+            Transition transition{.to = stateNamed(layer, text.to),
+                                  .blend = std::max(text.blend, 0.0f)};
+            transition.after = text.after >= 0 ? text.after : text.when.empty() ? usualTime : 0;
+            const bool understood = readConditions(text.when, transition);
+            if (transition.to >= 0 && understood) transitions.push_back(std::move(transition));
         }
     }
 
-    bool readConditions(std::string_view text, Way& way) {
+    bool readConditions(std::string_view text, Transition& transition) {
         const Json whole(text);
         while (!text.empty()) {
             std::string_view name = nextWord(text);
@@ -216,7 +217,7 @@ private:
             if (isNot) condition.test = Condition::Test::equal;
             const auto kind = data.parameters[std::size_t(condition.parameter)].kind;
             if (kind == AnimatorParameter::Kind::trigger && !isNot)
-                way.triggers.push_back(condition.parameter);
+                transition.triggers.push_back(condition.parameter);
 
             std::string_view word = nextWord(text);
             bool understood = true;
@@ -228,7 +229,7 @@ private:
                 file.wrong("a condition like \"slash and speed > 0.5 and not dead\"", whole);
                 return false;
             }
-            way.conditions.push_back(condition);
+            transition.conditions.push_back(condition);
         }
         return true;
     }

@@ -35,13 +35,13 @@ public:
         }
     };
 
-    /// A way from one state to another.
-    struct Way {
+    /// From one state to another.
+    struct Transition {
         int to = 0;
         float after = 0;  // the normalised time that must have passed
         float blend = 0;  // seconds
         std::vector<Condition> conditions;
-        std::vector<int> triggers;  // those among the conditions; used up by going this way
+        std::vector<int> triggers;  // those among the conditions; used up by taking it
 
         bool isOpen(float time, const std::vector<float>& parameters) const {
             if (time < after) return false;
@@ -64,7 +64,7 @@ public:
         float speed = 1;
         int speedBy = -1;
         BoneSet bones = 0;
-        std::vector<Way> ways;
+        std::vector<Transition> transitions;
     };
 
     struct Layer {
@@ -72,8 +72,8 @@ public:
         float weight = 1;
         BoneSet bones = ~BoneSet(0);
         int start = 0;
-        std::vector<State> states;  // never empty
-        std::vector<Way> always;    // open in every state
+        std::vector<State> states;             // never empty
+        std::vector<Transition> fromAnyState;  // open in every state
     };
 
     std::string file;  // for log lines

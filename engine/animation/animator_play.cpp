@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/animation/animator.h"
+#include "engine/core/clock.h"
 
 namespace {
 
@@ -16,7 +17,8 @@ int visits = 0;
 
 }  // namespace
 
-AnimatorPlay::AnimatorPlay(std::shared_ptr<const AnimatorData> shared) : data(std::move(shared)) {
+AnimatorPlay::AnimatorPlay(std::shared_ptr<const AnimatorData> shared, std::string name)
+    : data(std::move(shared)), name(std::move(name)) {
     parameters.resize(data->parameters.size());
     layers.resize(data->layers.size());
     reset();
@@ -45,18 +47,58 @@ void AnimatorPlay::enter(int number, int state, float time, float blend) {
     if (bound) forEachBone(touched, [&](std::size_t bone) { bones[bone].fadeLeft = blend; });
 }
 
+/// Whether the pose of this state was set a step or a frame ago.
+bool AnimatorPlay::isHeldIn(int number, int state) const {
+    const Layer& layer = layers[std::size_t(number)];
+    constexpr float tolerance = 1.5f;
+    const float since = Clock::time() - layer.setWhen;
+    return layer.state == state && layer.setWhen >= 0 &&
+           since <= tolerance * std::max(Clock::stepTime, Clock::frameTime());
+}
+
+void AnimatorPlay::setTime(int number, float time) {
+    Layer& layer = layers[std::size_t(number)];
+    const Clip* clip = mixOf(stateOf(number)).leading();
+    const bool loops = clip && clip->loops;
+    // The shorter way round in a loop.
+    const auto from = [&](float start, float end) {
+        return loops ? end - start - std::round(end - start) : end - start;
+    };
+    const float goal = loops ? time - std::floor(time) : time;
+    const float moved = from(layer.setAt, goal);
+    // How far it has gone by itself since then, and fired what came.
+    const float ahead = std::max(0.0f, from(layer.setAt, layer.time)) + layer.silent;
+    if (clip && layer.weight > 0)
+        for (const TimedCall& event : clip->events) {
+            const float at = from(layer.setAt, event.time);
+            if (moved > 0 ? at > ahead && at <= moved : at < 0 && at >= moved)
+                passed.emplace_back(number, &event);
+        }
+    layer.silent = std::max(0.0f, ahead - moved);
+    layer.time = layer.setAt = goal;
+    layer.fresh = layer.fresh && moved == 0;
+    layer.setWhen = Clock::time();
+}
+
 // --- The things it animates
+
+void AnimatorPlay::findBones(SceneObject& root) {
+    bones.resize(data->animated.bones.size());
+    for (std::size_t i = 0; i < bones.size(); ++i) {
+        SceneObject* object = bones[i].parent ? nullptr : findBelow(root, data->animated.bones[i]);
+        if (object)
+            bones[i] = {object, object->parent(), object->localPosition(), object->localRotation()};
+    }
+}
 
 void AnimatorPlay::bind(Animator& animator) {
     SceneObject& root = animator.object();
     bound = true;
-    for (const std::string& name : data->animated.bones) {
-        Bone& bone = bones.emplace_back();
-        if (SceneObject* object = findBelow(root, name))
-            bone = {object, object->parent(), object->localPosition(), object->localRotation()};
-        else
-            data->complainOnce(name, text::join("there is no such bone below ", root.path()));
-    }
+    findBones(root);
+    for (std::size_t i = 0; i < bones.size(); ++i)
+        if (!bones[i].parent)
+            data->complainOnce(data->animated.bones[i],
+                               text::join("there is no such bone below ", root.path()));
     for (const AnimatedField& field : data->animated.fields) {
         fields.push_back({FieldLink(field, root)});
         if (!fields.back().link && field.member != AnimatedField::Member::none)
@@ -90,21 +132,22 @@ AnimatorPlay::Mix AnimatorPlay::mixOf(const State& state) const {
     return {from.clip, to.clip, (value - from.at) / (to.at - from.at)};
 }
 
-const AnimatorPlay::Way* AnimatorPlay::openWay(int number) const {
+const AnimatorPlay::Transition* AnimatorPlay::openTransition(int number) const {
     const Layer& layer = layers[std::size_t(number)];
     const float time = float(layer.loops) + layer.time;
     // A condition that stays true must not start its state again and again; a trigger may.
-    for (const Way& way : data->layers[std::size_t(number)].always)
-        if ((way.to != layer.state || !way.triggers.empty()) && way.isOpen(time, parameters))
-            return &way;
-    for (const Way& way : stateOf(number).ways)
-        if (way.isOpen(time, parameters)) return &way;
+    for (const Transition& transition : data->layers[std::size_t(number)].fromAnyState)
+        if ((transition.to != layer.state || !transition.triggers.empty()) &&
+            transition.isOpen(time, parameters))
+            return &transition;
+    for (const Transition& transition : stateOf(number).transitions)
+        if (transition.isOpen(time, parameters)) return &transition;
     return nullptr;
 }
 
-void AnimatorPlay::takeOpenWays(Animator& animator, std::vector<DueEvent>& due) {
+void AnimatorPlay::takeTransitions(Animator& animator, std::vector<DueEvent>& due) {
     // All layers decide before the triggers are used up, so that several can follow one.
-    for (std::size_t i = 0; i < layers.size(); ++i) layers[i].leaving = openWay(int(i));
+    for (std::size_t i = 0; i < layers.size(); ++i) layers[i].leaving = openTransition(int(i));
     for (Layer& layer : layers)
         if (layer.leaving)
             for (int trigger : layer.leaving->triggers) parameters[std::size_t(trigger)] = 0;
@@ -114,7 +157,7 @@ void AnimatorPlay::takeOpenWays(Animator& animator, std::vector<DueEvent>& due) 
         if (!before.leaving) continue;
         const Clip* clip = mixOf(stateOf(int(i))).leading();
         enter(int(i), before.leaving->to, 0, before.leaving->blend);
-        // What ends by itself has done all it was to do, even when the way out opens early.
+        // What ends by itself has done all it was to do, even when the transition out opens early.
         if (before.leaving->conditions.empty() && clip && !clip->loops && before.weight > 0)
             for (const TimedCall& event : clip->events)
                 if (event.time > before.time || (before.fresh && event.time == before.time))
@@ -126,7 +169,9 @@ BoneOffset AnimatorPlay::advance(float seconds, Animator& animator, std::vector<
     BoneOffset travelled;
     if (seconds == 0 || !std::isfinite(seconds)) return travelled;
     const std::size_t alreadyDue = due.size();
-    takeOpenWays(animator, due);
+    for (const auto& [layer, event] : std::exchange(passed, {}))
+        due.push_back({&animator, layer, layers[std::size_t(layer)].visit, 0, event});
+    takeTransitions(animator, due);
     for (std::size_t i = 0; i < layers.size(); ++i)
         travelled.follow(run(int(i), seconds, animator, due));
     std::stable_sort(due.begin() + std::ptrdiff_t(alreadyDue), due.end(),
@@ -156,6 +201,7 @@ BoneOffset AnimatorPlay::run(int number, float seconds, Animator& animator,
     auto passTo = [&](float end) {
         const float start = layer.time;
         auto isPassed = [&](float time) {
+            if (step > 0 && layer.silent > 0 && passed + time - start <= layer.silent) return false;
             if (time == start) return layer.fresh;
             return step > 0 ? time > start && time <= end : time < start && time >= end;
         };
@@ -182,6 +228,7 @@ BoneOffset AnimatorPlay::run(int number, float seconds, Animator& animator,
         end -= float(direction);
     }
     passTo(std::max(end, 0.0f));
+    layer.silent = std::max(0.0f, layer.silent - std::abs(step));
     return travelled;
 }
 
@@ -232,7 +279,9 @@ void AnimatorPlay::pose(float seconds) {
         SceneObject* object = bone.object.get();
         if (!object || object->parent() != bone.parent) continue;
         object->setLocalRotation(bone.shown.turn * bone.rotation);
-        if (data->movingBones >> i & 1) object->setLocalPosition(bone.position + bone.shown.move);
+        // Also those that only turn: somebody may have put them back a little beside their place.
+        if (const Vec3 place = bone.position + bone.shown.move; object->localPosition() != place)
+            object->setLocalPosition(place);
     }
 }
 

@@ -15,7 +15,7 @@ struct DueEvent {
 /// An animator at work: where its layers stand, and the pose that follows from it.
 class AnimatorPlay {
 public:
-    AnimatorPlay(std::shared_ptr<const AnimatorData> data);
+    AnimatorPlay(std::shared_ptr<const AnimatorData> data, std::string name);
 
     struct Layer {
         int state = 0;
@@ -23,12 +23,18 @@ public:
         int loops = 0;
         bool fresh = true;  // an event at exactly this time is still to come
         float weight = 1;
-        float fadeLeft = 0;                          // seconds
-        int visit = 0;                               // every stay in a state has its own number
-        const AnimatorData::Way* leaving = nullptr;  // in this frame
+        float fadeLeft = 0;  // seconds
+        int visit = 0;       // every stay in a state has its own number
+
+        // For poses that are set again and again.
+        float setAt = 0;                                    // the time that was set last
+        float setWhen = -1;                                 // game time of that
+        float silent = 0;                                   // events so near ahead have been fired
+        const AnimatorData::Transition* leaving = nullptr;  // in this frame
     };
 
     const std::shared_ptr<const AnimatorData> data;
+    const std::string name;  // of its file
     std::vector<float> parameters;
     std::vector<Layer> layers;
 
@@ -42,9 +48,14 @@ public:
     /// All as at the beginning, but bones and fields stay where they are.
     void reset();
     void enter(int layer, int state, float time, float blend);
+    /// The same state's pose at another time.
+    void setTime(int layer, float time);
+    bool isHeldIn(int layer, int state) const;
     void showClip(const Clip& clip, float time, float weight) { shown = {&clip, time, weight}; }
 
-    /// Finds what the clips animate below the animator's object, as it stands now.
+    /// As soon as the animator joins the world: the game may take bones elsewhere.
+    void findBones(SceneObject& root);
+    /// Finds all that the clips animate below the animator's object, as it stands now.
     void bind(Animator& animator);
     bool isBound() const { return bound; }
 
@@ -54,7 +65,7 @@ public:
 
 private:
     using State = AnimatorData::State;
-    using Way = AnimatorData::Way;
+    using Transition = AnimatorData::Transition;
 
     struct Bone {
         Ref<SceneObject> object;
@@ -82,8 +93,8 @@ private:
     Mix mixOf(const State& state) const;
     /// Normalised time in a second.
     float pace(const State& state, const Mix& mix) const;
-    const Way* openWay(int layer) const;
-    void takeOpenWays(Animator& animator, std::vector<DueEvent>& due);
+    const Transition* openTransition(int layer) const;
+    void takeTransitions(Animator& animator, std::vector<DueEvent>& due);
     BoneOffset run(int layer, float seconds, Animator& animator, std::vector<DueEvent>& due);
     void layPose(const Mix& mix, float time, BoneSet among, float weight);
     void animateFields();
@@ -94,5 +105,7 @@ private:
         const Clip* clip = nullptr;
         float time = 0, weight = 0;
     } shown;
+    /// Events that were passed by setting the time.
+    std::vector<std::pair<int, const TimedCall*>> passed;
     bool bound = false;
 };

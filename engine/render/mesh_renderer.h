@@ -30,6 +30,13 @@ public:
     Bounds bounds() const override;
     void draw(DrawList& to) const override;
 
+protected:
+    /// Its bones may go elsewhere before the first picture.
+    void joinWorld() override {
+        Drawable::joinWorld();
+        bones();
+    }
+
 private:
     void findBones() const;
     /// From the mesh's space to the world, one for each bone.

@@ -29,7 +29,7 @@ constexpr const char* fighter = R"({
             "Blow": {"clip": "blow", "next": [{"to": "Idle", "after": 0.8}]},
             "Guard": {"clip": "guard", "next": [{"to": "Idle", "when": "not guard"}]}
         },
-        "always": [{"to": "Blow", "when": "hit"}, {"to": "Guard", "when": "guard and stance == 2"}]
+        "fromAnyState": [{"to": "Blow", "when": "hit"}, {"to": "Guard", "when": "guard and stance == 2"}]
     }]
 })";
 
@@ -124,6 +124,69 @@ TEST(Animator, EventsComeInOrderAndOnce) {
     world.frames(1, 0.3);
     EXPECT_EQ(listener.take(), "Step1 ");
     EXPECT_NEAR(animator.stateTime(), 57.55f, 0.001f);
+}
+
+TEST(Animator, APoseThatIsSetAgainAndAgainFiresOnlyWhatItPasses) {
+    struct Climber : Component {
+        float from = 0, perStep = 0;
+        int steps = 0;
+        void onStep() override {
+            object().get<Animator>()->playAt("Walk", from + perStep * float(steps++));
+        }
+    };
+    static const bool known = types::registerClass<Climber, Component>("Climber", [](Type&) {});
+    ASSERT_TRUE(known);
+    struct Case {
+        float from, perStep;
+        const char* heard;
+    };
+    for (const Case& one : {Case{0.49f, 0, "Step1 "},
+                            {0.3f, 0.004f, "Step1 "},
+                            {0.7f, -0.004f, "Step1 "},
+                            {0.8f, 0.004f, "Step0 "},
+                            {0.2f, -0.004f, "Step0 "}})
+        for (const int rate : {20, 60, 144}) {
+            AnimationWorld world;
+            Animator& animator = world.animator(fighter);
+            Listener& listener = animator.object().add<Listener>();
+            animator.setFloat("speed", 1);
+            Climber& climber = animator.object().add<Climber>();
+            climber.from = one.from;
+            climber.perStep = one.perStep;
+            animator.playAt("Walk", one.from);
+            world.frames(2 * rate, 1.0 / rate);
+            EXPECT_EQ(listener.take(), one.heard) << one.from << " at " << rate;
+        }
+}
+
+TEST(Animator, MovesABoneThatWasElsewhereBeforeTheFirstFrame) {
+    AnimationWorld world;
+    SceneObject& figure = createObject("Figure");
+    SceneObject& hand = createObject("Hand", &figure);
+    hand.setLocalPosition({1, 0, 0});
+    world.write("animators/Figure.json",
+                R"({"clips": {"wave": {"loop": true, "poses": [[0, {"Hand": [0, 0, 40]}],
+                                                               [1, {"Hand": [0, 0, 40]}]]}},
+                    "layers": [{"start": "Wave", "states": {"Wave": {"clip": "wave"}}}]})");
+    figure.add<Animator>([](Animator& animator) { animator.data = "Figure"; });
+    hand.setParent(nullptr);
+    world.steps(2);
+    EXPECT_EQ(hand.localRotation(), noTurn);
+    hand.setParent(&figure);
+    hand.setLocalPosition({1.2f, 0, 0});  // put back a little beside its place
+    world.steps(2);
+    EXPECT_NEAR(toEuler(hand.localRotation()).z, 40, 0.1);
+    EXPECT_EQ(hand.localPosition(), Vec3(1, 0, 0));
+}
+
+TEST(Animator, ShowsAnotherFileAtOnce) {
+    AnimationWorld world;
+    Animator& animator = world.animator(fighter);
+    animator.object().add<Listener>();
+    world.steps(1);
+    animator.data = "figure";
+    world.steps(1);
+    EXPECT_NE(animator.currentState(), "Idle");
 }
 
 TEST(Animator, PlaysAtATimeFreezesAndStartsAnew) {
