@@ -88,7 +88,8 @@ void CanvasBatch::send() {
     values = material.packed();
     constexpr float endless = 1e9f;
     values[0] = clip ? Vec4(clip->min, clip->max) : Vec4(-endless, -endless, endless, endless);
-    values[1] = Vec4(depth ? 1 : 0, 0, 0, 0);
+    const bool covers = picture && picture.get()->isTarget;
+    values[1] = Vec4(depth ? 1 : 0, covers ? 1 : 0, 0, 0);
     fill(valueBuffer, GL_UNIFORM_BUFFER, values, shaderText::objectVectors * sizeof(Vec4));
     glBindBufferBase(GL_UNIFORM_BUFFER, shaderText::objectBlock, valueBuffer);
 
@@ -105,6 +106,7 @@ void CanvasBatch::send() {
     glActiveTexture(GL_TEXTURE0 + shaderText::depthUnit);
     glBindTexture(GL_TEXTURE_2D, depth);
     setBlending(shader.blend == Shader::Blend::none ? Shader::Blend::alpha : shader.blend);
+    if (covers) glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glDrawElements(GL_TRIANGLES, GLsizei(corners.size()), GL_UNSIGNED_INT, nullptr);

@@ -181,7 +181,9 @@ void main() {
 
     // Without any, soft light would lie in bands.
     c += (grainAt(gl_FragCoord.xy + chance * 97.0) - 0.5) * (grain * (1.0 - 0.6 * grey) + 1.0 / 255.0);
-    result = vec4(clamp(c, 0.0, 1.0) * here.a, here.a);
+    // Light that only adds covers nothing, but it is there.
+    float shown = here.a > 0.001 ? here.a : step(1e-4, max(here.r, max(here.g, here.b)));
+    result = vec4(clamp(c, 0.0, 1.0) * shown, here.a);
 }
 )";
 

@@ -215,9 +215,10 @@ TargetLoan Renderer::Studio::drawLight(Camera& camera, shaderText::View& view, i
     TargetLoan light(width, height, graphics::lightFormat(), true);
     glBindFramebuffer(GL_FRAMEBUFFER, light->frame);
     glViewport(0, 0, width, height);
-    const Colour back = camera.clear == Camera::Clear::colour
-                            ? camera.background.linear().withAlpha(1)
-                            : Colour::clear;
+    const Colour back =
+        camera.clear == Camera::Clear::colour
+            ? camera.background.linear().withAlpha(camera.target ? camera.background.a : 1)
+            : Colour::clear;
     glDepthMask(GL_TRUE);
     glClearColor(back.r, back.g, back.b, back.a);
     glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);

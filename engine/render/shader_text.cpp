@@ -348,8 +348,10 @@ void main() {
     paint(s);
     result = vec4(s.colour + s.glow, s.alpha);
 #ifdef CANVAS
+    bool isLight = objects[objectAt + 1].y > 0.0;  // its alpha only says what it covers
+    if (isLight) result.rgb *= s.paint.a;
     // Soft edges would lie in bands where the screen has no colour in between.
-    result.rgb += (grainAt(gl_FragCoord.xy) - 0.5) / (255.0 * max(s.alpha, 0.02));
+    result.rgb += (grainAt(gl_FragCoord.xy) - 0.5) / (255.0 * (isLight ? 1.0 : max(s.alpha, 0.02)));
 #endif
 }
 )";
