@@ -51,7 +51,7 @@ void TouchControlEditor::StartEditMode() {
     offsetsBefore = TouchControlConfig::touchConfig.offsetDictionary;
     setControlsVisible(false, true);
     if (rearrangeTouchOverlay) rearrangeTouchOverlay->setOn(true);
-    GameTools::SetGameTimeScale(0);
+    GameTools::HoldTime(*this);
 }
 
 void TouchControlEditor::CloseEditMode(bool save) {
@@ -64,7 +64,7 @@ void TouchControlEditor::CloseEditMode(bool save) {
         TouchControlConfig::touchConfig.offsetDictionary = offsetsBefore;
         RestoreSavedOffsets();
     }
-    GameTools::SetGameTimeScale(1);
+    GameTools::ReleaseTime(*this);
 }
 
 // --- Dragging

@@ -155,10 +155,10 @@ void CloudSaveConflictResolutionMenu::onFrame() {
         SetMenuActive();
     }
     if (!IsOpen()) return;
-    // In every frame: a level that arrives sets time going and may bring a new player.
+    // In every frame: a level that arrives may bring a new player.
     const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
     if (player && !player->pausedPauseMenu) player->PauseInput_PauseMenu();
-    GameTools::SetGameTimeScale(0);
+    GameTools::HoldTime(*this);
 }
 
 /// Asks the devices themselves: the game's own input layer isn't there yet at the first start.
@@ -212,12 +212,9 @@ void CloudSaveConflictResolutionMenu::CloseAndResetMenu() {
     for (const Ref<Button>& button : {localButton, remoteButton})
         if (button) button->setChosen(false);
     show({saveHeaderText, saveSubHeaderText, configHeaderText, configSubHeaderText}, false);
+    GameTools::ReleaseTime(*this);
     const auto& pauseMenu = UIMenuPauseController::instance;
-    if (!pauseMenu || !pauseMenu->paused) {
-        // Time that stands still for a level goes on with its arrival.
-        const auto& levels = GameSceneManager::instance;
-        if (!levels || !levels->IsLoading()) GameTools::SetGameTimeScale(1);
-        if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu();
-    }
+    if ((!pauseMenu || !pauseMenu->paused) && PlayerGlobal::instance)
+        PlayerGlobal::instance->UnPauseInput_PauseMenu();
     menuOwned = false;
 }

@@ -51,7 +51,7 @@ void UIMenuPauseController::Pause() {
     AreaName::ForceStop(0.5f);
     SoundEngine::Event("MenuOpen", &object());
     logInfo("Time scale");
-    GameTools::SetGameTimeScale(0);
+    GameTools::HoldTime(*this);
     paused = true;
     forceMenuBack = false;  // pressed when there was nothing left to close
     if (content) content->setOn(true);
@@ -65,9 +65,8 @@ void UIMenuPauseController::Pause() {
 void UIMenuPauseController::UnPause() {
     // The press that became a binding doesn't also close the menu.
     if (Buttons::WasListeningForBind()) return;
-    const Ref<TouchControlEditor>& editor = TouchControlEditor::instance;
     SoundEngine::Event("MenuClose", &object());
-    GameTools::SetGameTimeScale(editor && editor->isInEditMode ? 0 : 1);
+    GameTools::ReleaseTime(*this);
     paused = false;
     if (ui3D) ui3D->setOn(false);
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu();

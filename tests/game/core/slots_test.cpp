@@ -224,7 +224,7 @@ TEST_F(Slots, TheWorldStandsStillWhileTheQuestionIsOpen) {
         GameTools::SetGameTimeScale(1);  // a level has arrived meanwhile
         frames(2);
         EXPECT_EQ(Clock::timeScale(), 0);
-        levels.isCurrentlyLoading = isLoading;
+        if (isLoading) GameTools::HoldTime(levels);
         choose(Menu::State::KEEP_LOCAL);
         EXPECT_EQ(Clock::timeScale(), isLoading ? 0 : 1);
     }
