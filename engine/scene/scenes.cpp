@@ -63,6 +63,8 @@ void SceneLoader::advance(World& world) {
         if (task->closing) close(world, *task->closing);
         task->done = true;
     }
+    // Nobody can allow these any more: they would hold up all that come after them.
+    std::erase_if(loads, [](const Task& task) { return !task->activate && task.use_count() == 1; });
     // What a scene asks for while it comes alive waits for the next frame.
     for (std::size_t left = loads.size(); left > 0; --left) {
         const Task task = loads.front();

@@ -116,10 +116,11 @@ std::string GameSceneManager::existingLevel(std::string_view sceneName) {
 }
 
 void GameSceneManager::LoadScene(std::string_view sceneName, bool autoSave) {
-    if (!instance) return;
+    if (!instance || instance->isLeaving) return;
     const std::string level = existingLevel(sceneName);
     if (level == titleScene && level != sceneName) return ReturnToTitle();
-    if (!scenes::isOpen(currentScene) && !instance->loading.isFinished()) {
+    if (instance->isCurrentlyLoading) {
+        if (level == currentScene) return logInfo("Already on the way to ", level);
         // The level before is still on its way; only when it is there can it be closed.
         instance->nextSceneName = level;
         instance->loadOnFadeOut = true;
@@ -132,7 +133,7 @@ void GameSceneManager::LoadScene(std::string_view sceneName, bool autoSave) {
     logInfo("Spawn spawnedAtDoor = false;");
     if (!std::exchange(skipDoorReset, false)) DoorTrigger::spawnedAtDoor = false;
     LoadingIcon::StartLoading();
-    GameTools::SetGameTimeScale(0);
+    GameTools::HoldTime(*instance);
     if (autoSave) GameSave::GetSaveData()->AutoSave();
 
     if (std::exchange(instance->reloadPlayerScene, false)) {
@@ -185,6 +186,7 @@ Routine GameSceneManager::loadLevel(std::string sceneName) {
 void GameSceneManager::onSceneLoaded(Scene& scene) {
     logInfo("OnSceneLoaded: ", scene.name, " TotalScene Count: ", scenes::open().size());
     if (scene.name != playerScene && scene.name != managerScene) {
+        if (instance) GameTools::ReleaseTime(*instance);
         GameTools::SetGameTimeScale(1);
         if (ScreenFade::instance) {
             ScreenFade::instance->isInitialised = true;
@@ -275,17 +277,22 @@ void GameSceneManager::LoadSceneForcedLeave(std::string_view nextScene) {
 }
 
 void GameSceneManager::leavePlay() {
-    if (instance) instance->loading.stop();  // nothing may open behind the scene that comes now
+    if (instance) {
+        instance->isLeaving = true;  // nothing may open behind the scene that comes now
+        instance->loading.stop();
+    }
     if (Globals::instance) Globals::instance->object().destroy();
 }
 
 void GameSceneManager::ReturnToTitle() {
     GameSave::SaveGameState();
     logInfo("Return to title");
+    if (ScreenFade::instance) ScreenFade::instance->StayForTheNext();
     leavePlay();
     scenes::load(titleScene, LoadMode::single);
     ScreenShake::StopShake();
     currentScene = titleScene;
+    if (ScreenFade::instance) ScreenFade::instance->fadeColor = Colour::black;
     fadeIn(1);
 }
 

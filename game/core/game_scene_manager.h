@@ -62,4 +62,5 @@ private:
     static void leavePlay();
 
     RoutineHandle loading;
+    bool isLeaving = false;  // for a scene that isn't part of the game
 };

@@ -6,12 +6,32 @@
 COMPONENT(ScreenFade, Component, FIELDS(underUI, img))
 
 void ScreenFade::onCreate() {
-    instance = this;
+    const Ref<ScreenFade> last = std::exchange(instance, this);
+    if (last && last->waitsForTheNext) return takeOver(*last);
     if (storedFadeColor.a <= 0) return;
     // A new fader starts covered in the colour that was carried over.
     fadeColor = storedFadeColor;
-    img = object().get<Image>();
-    if (img) img->colour = fadeColor;
+    show(true);
+    draw(1);
+}
+
+void ScreenFade::StayForTheNext() {
+    waitsForTheNext = true;
+    SceneObject& canvas = object().parent() ? *object().parent() : object();
+    canvas.setParent(nullptr);
+    canvas.keepAcrossLoads();
+}
+
+void ScreenFade::takeOver(const ScreenFade& last) {
+    fadeColor = last.fadeColor;
+    timer = last.timer;
+    maxTime = last.maxTime;
+    fadeIn = last.fadeIn;
+    if (last.IsFaded()) {
+        show(true);
+        img->colour = last.img->colour;
+    }
+    last.object().root().destroy();
 }
 
 void ScreenFade::onStart() {

@@ -41,6 +41,10 @@ public:
     void SetOverrideFade(bool value);
     void ClearStoredFadeColor() { storedFadeColor = {}; }
 
+    /// The rest of the game manager goes; this one fades on until the next manager brings another,
+    /// which takes over from it.
+    void StayForTheNext();
+
     bool IsFading() const { return timer > 0; }
     bool IsFadingIn() const { return timer > 0 && fadeIn; }
     bool IsFadingOut() const { return timer > 0 && !fadeIn; }
@@ -52,7 +56,9 @@ public:
     void onFrame() override;
 
 private:
+    void takeOver(const ScreenFade& last);
     void show(bool overUi);
     void draw(float opacity);
     void finishFadeIn();
+    bool waitsForTheNext = false;
 };

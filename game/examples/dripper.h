@@ -7,7 +7,7 @@ class Dripper : public Component {
 public:
     Ref<SceneObject> drop;
     int count = 3;
-    float interval = 1;  // seconds
+    float interval = 1;     // seconds
     std::string nextScene;  // empty: stays
 
     void onStart() override { startRoutine(drip()); }

@@ -8,8 +8,8 @@
 #include "game/ui/menu/ui_flash.h"
 #include "game/ui/menu/ui_menu.h"
 #include "game/ui/menu/ui_menu_controller.h"
-#include "game/ui/options/ui_menu_options.h"
 #include "game/ui/menu/ui_prompt.h"
+#include "game/ui/options/ui_menu_options.h"
 
 COMPONENT(UIButton, UIObject,
           FIELDS(highlighter, canClickAction, highlightSound, playSound, ignoreHighlight,

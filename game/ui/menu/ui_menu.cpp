@@ -4,10 +4,10 @@
 #include "game/input_camera/buttons.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/menu/context_sensitive_menu.h"
-#include "game/ui/title/title_screen.h"
 #include "game/ui/menu/ui_3d.h"
-#include "game/ui/pause/ui_menu_pause_controller.h"
 #include "game/ui/menu/ui_selection_cursor.h"
+#include "game/ui/pause/ui_menu_pause_controller.h"
+#include "game/ui/title/title_screen.h"
 
 COMPONENT(UIMenu, UIObject, FIELDS(contextData, showUI3D, cursor))
 

@@ -2,10 +2,10 @@
 
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
-#include "game/ui/title/title_screen.h"
 #include "game/ui/menu/ui_button.h"
-#include "game/ui/options/ui_menu_options.h"
 #include "game/ui/menu/ui_transition.h"
+#include "game/ui/options/ui_menu_options.h"
+#include "game/ui/title/title_screen.h"
 
 COMPONENT(UIMenuController, UIObject,
           FIELDS(menus, tabs, menuChangePageSound, titleScreenMenu, consoleOptionsMenu, tabsObject))

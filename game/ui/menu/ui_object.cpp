@@ -2,9 +2,9 @@
 
 #include "engine/ui/text.h"
 #include "game/input_camera/buttons.h"
-#include "game/ui/title/title_screen.h"
 #include "game/ui/menu/ui_menu_controller.h"
 #include "game/ui/menu/ui_transition.h"
+#include "game/ui/title/title_screen.h"
 
 COMPONENT(UIObject, Component,
           FIELDS(itemInfoTextArea, itemNameTextArea, hasControl) CALLS(Left, Right))
@@ -54,7 +54,7 @@ void UIObject::LoseFocus(bool changeActiveState) {
 void UIObject::gainFocus() {
     logInfo("!!!!!!!!!!!!!!!!!!!!!!!! Menu: ", object().name, " gained focus");
     hasControl = true;
-    buttonDown = confirmTapped();  // the press that opened it doesn't choose something in it, too
+    buttonDown = buttonDown || confirmTapped();  // the press that opened it doesn't choose something in it, too
 }
 
 void UIObject::loseFocus() {

@@ -5,11 +5,11 @@
 #include "game/input_camera/buttons.h"
 #include "game/ui/menu/context_sensitive_menu.h"
 #include "game/ui/menu/game_text.h"
-#include "game/ui/title/title_screen.h"
-#include "game/ui/options/ui_item_keybind.h"
-#include "game/ui/pause/ui_menu_pause_controller.h"
 #include "game/ui/menu/ui_prompt.h"
 #include "game/ui/menu/ui_selection_cursor.h"
+#include "game/ui/options/ui_item_keybind.h"
+#include "game/ui/pause/ui_menu_pause_controller.h"
+#include "game/ui/title/title_screen.h"
 
 COMPONENT(UIMenuKeyBindings, UIMenu,
           FIELDS(firstMenu, menu1Cursor, keyboardMenuOption, gamepadMenuOption, keyboardSubMenu,

@@ -12,13 +12,13 @@
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/touch_control_config.h"
 #include "game/input_camera/touch_control_editor.h"
-#include "game/ui/title/title_screen.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_fader.h"
-#include "game/ui/pause/ui_menu_pause_controller.h"
-#include "game/ui/options/ui_option_widgets.h"
 #include "game/ui/menu/ui_prompt.h"
 #include "game/ui/menu/ui_selection_cursor.h"
+#include "game/ui/options/ui_option_widgets.h"
+#include "game/ui/pause/ui_menu_pause_controller.h"
+#include "game/ui/title/title_screen.h"
 
 COMPONENT(UIMenuOptions, UIMenu,
           FIELDS(mainOptionsSubMenu, graphicsSubMenu, accessSubMenu, controllerSubMenu, grid,

@@ -1,12 +1,12 @@
 #include "game/ui/title/save_menu.h"
 
 #include "game/core/sound_engine.h"
-#include "game/ui/title/save_slot.h"
-#include "game/ui/title/title_screen.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_prompt.h"
 #include "game/ui/menu/ui_selection_cursor.h"
 #include "game/ui/menu/ui_transition.h"
+#include "game/ui/title/save_slot.h"
+#include "game/ui/title/title_screen.h"
 
 COMPONENT(SaveMenu, UIMenu,
           FIELDS(slots, index, subMenu, subMenuTrans, selectedOptions, promptDeleteGame))

@@ -4,19 +4,20 @@
 #include "engine/render/screen.h"
 #include "game/actors/player_global.h"
 #include "game/core/door_trigger.h"
+#include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
 #include "game/core/game_tools.h"
 #include "game/core/level_spawn.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/platform/sdk/halvane_sdk.h"
-#include "game/ui/title/save_menu.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_menu_controller.h"
-#include "game/ui/options/ui_menu_key_bindings.h"
-#include "game/ui/options/ui_menu_options.h"
 #include "game/ui/menu/ui_prompt.h"
 #include "game/ui/menu/ui_selection_cursor.h"
+#include "game/ui/options/ui_menu_key_bindings.h"
+#include "game/ui/options/ui_menu_options.h"
+#include "game/ui/title/save_menu.h"
 #include "game/world/signals/light_night.h"
 
 using Halvane::HalvaneSdk;
@@ -52,7 +53,8 @@ void TitleScreen::onStart() {
 
 /// What must not reach into the next game.
 void TitleScreen::clearRun() {
-    GameTools::SetGameTimeScale(1);  // the game may have been left while it stood still
+    GameTools::SetGameTimeScale(1);
+    GameSave::currentSave.reset();
     LightNight::Reset();
     LevelSpawn::currentSpawnID.clear();
     DoorTrigger::currentTargetDoor.clear();

@@ -107,7 +107,9 @@ TEST_F(Fader, WaitsForTheFirstPictures) {
 
 TEST_F(Fader, ANewOneStartsInTheColourThatWasCarriedOver) {
     ScreenFade::storedFadeColor = Colour::white;
-    EXPECT_EQ(make().img->colour, Colour::white);
+    const ScreenFade& fade = make();
+    EXPECT_TRUE(fade.IsFaded());
+    EXPECT_EQ(fade.img->colour, Colour::white);
 }
 
 TEST_F(Fader, TheLoadingIconShowsWhileTimeStandsStill) {

@@ -5,6 +5,7 @@
 #include "game/core/door_trigger.h"
 #include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
+#include "game/core/game_tools.h"
 #include "game/core/globals.h"
 #include "game/core/level_spawn.h"
 #include "game/core/screen_fade.h"
@@ -110,6 +111,16 @@ TEST_F(SceneLoader, AWishDuringALoadComesAfterIt) {
     EXPECT_EQ(open(), with("cell"));
 }
 
+TEST_F(SceneLoader, TwoWishesInOneFrameLeaveOneLevelAndOneHero) {
+    for (const char* second : {"yard", "cell"}) {
+        GameSceneManager::LoadScene("yard", false);
+        GameSceneManager::LoadScene(second, false);
+        settle();
+        EXPECT_EQ(open(), with(second));
+        EXPECT_EQ(world.all<PlayerGlobal>(true).size(), 1u);
+    }
+}
+
 TEST_F(SceneLoader, ALevelThatIsNotThereLeadsToTheFirstOne) {
     GameSceneManager::LoadScene("lvl_Nowhere", false);
     settle();
@@ -132,16 +143,24 @@ TEST_F(SceneLoader, LeadsBackToTheTitleFromEverywhere) {
         const Ref<Globals> before = Globals::instance;
         GameSceneManager::LoadScene("yard", false);
         if (from != std::string("a load")) settle();
-        if (from == std::string("a pause")) Clock::setTimeScale(0);
+        if (from == std::string("a pause")) GameTools::HoldTime(*PlayerGlobal::instance);
         store.saves = 0;
         GameSceneManager::ReturnToTitle();
+        GameSceneManager::LoadScene("cell", false);  // too late
+        for (int i = 0; i < 10; ++i) {
+            world.steps(1);
+            EXPECT_TRUE(ScreenFade::instance->IsFadingIn()) << "frame " << i;
+        }
         settle();
         EXPECT_EQ(open(), (std::vector<std::string>{"TitleScreen", "_GAMEMANAGER"}));
         EXPECT_EQ(store.saves, 1);
         EXPECT_FALSE(before);
         EXPECT_EQ(world.findAll("Singletons").size(), 1u);
+        EXPECT_EQ(world.all<ScreenFade>(true).size(), 1u);
         EXPECT_EQ(Clock::timeScale(), 1);
         EXPECT_FALSE(ScreenFade::instance->IsFaded());
+        EXPECT_EQ(GameSave::GetSaveData()->saveId, "") << "a new game would write into it";
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
     }
 }
 

@@ -54,8 +54,11 @@ TEST_F(StartUp, ShowsTheLogosOnceAndWaitsForAPlayer) {
     const float shown = first->timer;
     world->frame(0.2);
     EXPECT_EQ(first->timer, shown) << "a slow frame takes nothing from a logo";
+    world->steps(10);
+    const float after = first->timer;
+    EXPECT_NE(after, shown);
     first->Play();
-    EXPECT_EQ(first->timer, shown);
+    EXPECT_EQ(first->timer, after) << "it plays already";
 
     goOn();
     EXPECT_TRUE(first->IsFinished());

@@ -2,11 +2,11 @@
 #include "engine/ui/text.h"
 #include "game/input_camera/buttons.h"
 #include "game/story/dialogue_manager.h"
+#include "game/ui/menu/ui_prompt.h"
 #include "game/ui/options/ui_item_keybind.h"
 #include "game/ui/options/ui_menu_key_bindings.h"
 #include "game/ui/options/ui_menu_options.h"
 #include "game/ui/options/ui_option_widgets.h"
-#include "game/ui/menu/ui_prompt.h"
 #include "tests/game/ui/menu_world.h"
 
 namespace {

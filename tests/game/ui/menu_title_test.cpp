@@ -1,10 +1,10 @@
 #include "engine/ui/text.h"
 #include "game/core/game_scene_manager.h"
 #include "game/input_camera/buttons.h"
+#include "game/ui/menu/ui_prompt.h"
+#include "game/ui/options/ui_menu_options.h"
 #include "game/ui/title/save_menu.h"
 #include "game/ui/title/save_slot.h"
-#include "game/ui/options/ui_menu_options.h"
-#include "game/ui/menu/ui_prompt.h"
 #include "game/weapons/inventory.h"
 #include "tests/game/ui/menu_world.h"
 
