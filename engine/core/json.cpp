@@ -8,33 +8,71 @@ namespace {
 
 using Library = nlohmann::ordered_json;
 
-Json fromLibrary(Library& value) {
-    switch (value.type()) {
-        case Library::value_t::boolean: return value.get<bool>();
-        case Library::value_t::number_integer: return value.get<std::int64_t>();
-        case Library::value_t::number_unsigned:
-            if (value.get<std::uint64_t>() >
-                std::uint64_t(std::numeric_limits<std::int64_t>::max()))
-                return value.get<double>();
-            return value.get<std::int64_t>();
-        case Library::value_t::number_float: return value.get<double>();
-        case Library::value_t::string: return std::move(value.get_ref<std::string&>());
-        case Library::value_t::array: {
-            Json::List list;
-            list.reserve(value.size());
-            for (Library& element : value) list.push_back(fromLibrary(element));
-            return list;
-        }
-        case Library::value_t::object: {
-            Json::Table table;
-            table.reserve(value.size());
-            for (auto& [name, member] : value.items())
-                table.emplace_back(name, fromLibrary(member));
-            return table;
-        }
-        default: return {};
+/// Builds the value while the library reads the text.
+class JsonBuilder : public nlohmann::json_sax<Library> {
+public:
+    Json result;
+    std::string error;
+
+    bool null() override { return add({}); }
+    bool boolean(bool value) override { return add(value); }
+    bool number_integer(number_integer_t value) override { return add(std::int64_t(value)); }
+    bool number_unsigned(number_unsigned_t value) override {
+        constexpr auto largest = std::uint64_t(std::numeric_limits<std::int64_t>::max());
+        return value > largest ? add(double(value)) : add(std::int64_t(value));
     }
-}
+    bool number_float(number_float_t value, const string_t&) override { return add(value); }
+    bool string(string_t& value) override { return add(std::move(value)); }
+    bool binary(binary_t&) override { return false; }
+
+    bool start_object(std::size_t) override { return begin(Json::Table()); }
+    bool start_array(std::size_t) override { return begin(Json::List()); }
+    bool key(string_t& name) override {
+        open.back().member = std::move(name);
+        return true;
+    }
+    bool end_object() override { return end(); }
+    bool end_array() override { return end(); }
+
+    bool parse_error(std::size_t, const std::string&,
+                     const nlohmann::detail::exception& problem) override {
+        error = problem.what();
+        return false;
+    }
+
+private:
+    struct Open {
+        Json value;
+        std::string member;  // of a table: the name that was read last
+    };
+
+    bool begin(Json value) {
+        // Texts from outside may be nested deeper than any stack; ours never are.
+        constexpr std::size_t deepest = 200;
+        if (open.size() > deepest) {
+            error = "nested more than 200 deep";
+            return false;
+        }
+        open.push_back({std::move(value), {}});
+        return true;
+    }
+    bool end() {
+        Json value = std::move(open.back().value);
+        open.pop_back();
+        return add(std::move(value));
+    }
+    bool add(Json value) {
+        if (open.empty())
+            result = std::move(value);
+        else if (open.back().value.isList())
+            open.back().value.push(std::move(value));
+        else
+            open.back().value.set(open.back().member, std::move(value));
+        return true;
+    }
+
+    std::vector<Open> open;
+};
 
 Library toLibrary(const Json& value) {
     if (value.isBool()) return value.toBool();
@@ -54,29 +92,17 @@ Library toLibrary(const Json& value) {
     return nullptr;
 }
 
-/// Texts from outside may be nested deeper than any stack; ours never are.
-class DepthGuard {
-public:
-    bool operator()(int depth, Library::parse_event_t, Library&) {
-        if (depth > 200) throw std::runtime_error("nested more than 200 deep");
-        return true;
-    }
-};
-
 }  // namespace
 
 Json Json::parse(std::string_view text, std::string& error) {
-    error.clear();
-    try {
-        Library parsed = Library::parse(text.begin(), text.end(), DepthGuard{}, true, true);
-        return fromLibrary(parsed);
-    } catch (const std::exception& problem) {
-        // The library's own prefix says nothing to somebody who mends a file.
-        error = problem.what();
-        if (const auto start = error.find("parse error at "); start != std::string::npos)
-            error.erase(0, start);
-        return {};
-    }
+    JsonBuilder builder;
+    const bool isWhole = Library::sax_parse(text.begin(), text.end(), &builder,
+                                            nlohmann::detail::input_format_t::json, true, true);
+    error = std::move(builder.error);
+    // The library's own prefix says nothing to somebody who mends a file.
+    if (const auto start = error.find("parse error at "); start != std::string::npos)
+        error.erase(0, start);
+    return isWhole ? std::move(builder.result) : Json();
 }
 
 std::string Json::dump(int indent) const {
