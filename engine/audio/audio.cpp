@@ -1,6 +1,7 @@
 #include "engine/audio/audio.h"
 
 #include "engine/audio/sound_mixer.h"
+#include "engine/audio/sound_name.h"
 
 COMPONENT(AudioListener, Component)
 
@@ -67,6 +68,11 @@ void wake() {
 }
 
 }  // namespace audio
+
+void FieldTraits<SoundName>::read(SoundName& field, const Json& from, FieldSource& source) {
+    FieldTraits<std::string>::read(field, from, source);
+    if (mixer && !field.empty() && !mixer->knows(field)) source.wrong("a sound event", from);
+}
 
 void AudioListener::joinWorld() { listeners.push_back(this); }
 void AudioListener::leaveWorld() { std::erase(listeners, this); }

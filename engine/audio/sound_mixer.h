@@ -22,6 +22,7 @@ public:
     void stop(PlayingId playing);
     void stopAll(const Ref<SceneObject>& on);
     bool isPlaying(PlayingId playing) const;
+    bool knows(std::string_view event) const { return bank.find(event) != nullptr; }
     void trigger(std::string_view name, const Ref<SceneObject>& on);
 
     void setState(std::string_view group, std::string_view state);

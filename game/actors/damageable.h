@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/audio/sound_name.h"
 #include "engine/engine.h"
 
 class Bullet;
@@ -28,9 +29,9 @@ public:
     float explosionInvulTimer = 0;
     float maxHealth = 1;
     bool homingTarget = true;
-    std::string soundTakeDamageId;
+    SoundName soundTakeDamageId;
     std::string soundHitType = "Enemy";
-    std::string soundDeathType;
+    SoundName soundDeathType;
     bool refuelArrowCharge = true;
     bool sparkOnHit = true;
     Ref<PoiseControl> poiseControl;

@@ -1,10 +1,11 @@
 #pragma once
+#include "engine/audio/sound_name.h"
 #include "engine/engine.h"
 
 /// Sounds as long as its object is on.
 class ConstantRangedSound : public Component {
 public:
-    std::string soundId;
+    SoundName soundId;
     int waitFrames = stepsBeforeIt;
 
     void onStep() override;

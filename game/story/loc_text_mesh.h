@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 #include "game/story/dialogue_manager.h"
+#include "game/story/text_id.h"
 
 class Text;
 
@@ -8,7 +9,7 @@ class Text;
 /// player's device changes.
 class LocTextMesh : public Component {
 public:
-    std::string locId;
+    TextId locId;
     bool forceOneLine = false;
     bool forceCaps = false;
     bool addInLineEnds = false;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/engine.h"
+#include "game/story/text_id.h"
 
 class Text;
 
@@ -7,7 +8,7 @@ class Text;
 /// the player has in hand.
 class GameText : public Component {
 public:
-    std::string textId;  // the text with its tags; empty: the text component's own
+    TextId textId;  // the text with its tags; empty: the text component's own
     Ref<Text> text;
     int deviceType = 0, deviceClass = 0;  // that it was last drawn for
     bool done = false;

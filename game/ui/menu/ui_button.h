@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/audio/sound_name.h"
 #include "game/ui/menu/ui_object.h"
 
 class Image;
@@ -11,7 +12,7 @@ class UIButton : public UIObject {
 public:
     Ref<SceneObject> highlighter;  // shown while the entry is highlighted
     bool canClickAction = true;
-    std::string highlightSound = "MenuNavigation";
+    SoundName highlightSound{"MenuNavigation"};
     Ref<Text> buttonText;
     bool canFlash = true;
     bool playSound = true;

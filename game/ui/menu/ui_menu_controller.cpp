@@ -56,7 +56,7 @@ void UIMenuController::SetTab(UITab& tab) {
 void UIMenuController::ResetTabs() {
     menuIndex = 0;
     if (tabs.empty() || !tabs.front()) return selectMenu(0);
-    const std::string sound = std::exchange(tabs.front()->highlightSound, {});
+    const SoundName sound = std::exchange(tabs.front()->highlightSound, {});
     selectMenu(0);
     tabs.front()->highlightSound = sound;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/audio/sound_name.h"
 #include "game/ui/menu/ui_object.h"
 
 class TitleScreen;
@@ -11,7 +12,7 @@ public:
     std::vector<Ref<UIObject>> menus;
     std::vector<Ref<UITab>> tabs;  // in the order of their pages; there may be fewer
     int menuIndex = 0;
-    std::string menuChangePageSound = "MenuChangePage";
+    SoundName menuChangePageSound{"MenuChangePage"};
     Ref<TitleScreen> titleScreenMenu;  // only where the title's options are
     Ref<UIObject> consoleOptionsMenu;  // the one page that the title has for options
     Ref<SceneObject> tabsObject;

@@ -54,7 +54,8 @@ void UIObject::LoseFocus(bool changeActiveState) {
 void UIObject::gainFocus() {
     logInfo("!!!!!!!!!!!!!!!!!!!!!!!! Menu: ", object().name, " gained focus");
     hasControl = true;
-    buttonDown = buttonDown || confirmTapped();  // the press that opened it doesn't choose something in it, too
+    buttonDown = buttonDown ||
+                 confirmTapped();  // the press that opened it doesn't choose something in it, too
 }
 
 void UIObject::loseFocus() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/audio/sound_name.h"
 #include "game/ui/menu/ui_object.h"
 
 class NPCCharacter;
@@ -18,7 +19,7 @@ public:
     bool isPromptAwake = false;
     float intro = 0;  // pops in from 1 to 0; deaf until then
     bool forceStartNo = false;
-    std::string confirmSound = "PromptConfirmationConfirm";
+    SoundName confirmSound{"PromptConfirmationConfirm"};
     float closeTween = 0;
     float promptCloseTime = 1;
     float promptCloseDelayTime = 0;

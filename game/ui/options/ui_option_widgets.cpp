@@ -229,8 +229,10 @@ void GraphicsOptionsSelect::onStart() {
         const Ref<SceneObject> label = spawn(graphicsModeOptionPrefab, contentParent.get());
         if (!label) return;
         label->name = enumNames(mode)[std::size_t(mode)];
-        if (LocTextMesh* text = label->getInChildren<LocTextMesh>(true))
+        if (LocTextMesh* text = label->getInChildren<LocTextMesh>(true)) {
+            text->locId = "ui_graphics_";
             for (const char letter : label->name) text->locId += char(std::tolower(letter));
+        }
         optionObjects.push_back(label);
     }
     loadMode();

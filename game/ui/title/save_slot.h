@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/engine.h"
+#include "game/core/save_key.h"
 
 class CanvasElement;
 class GameSave;
@@ -12,7 +13,7 @@ class SaveSlot : public Component {
 public:
     /// What a flag (count 1) or a counter adds to the percentage of completion.
     struct PercentContributor {
-        std::string id;
+        SaveKey id;
         int count = 1;
         float weight = 0;
     };
@@ -66,7 +67,7 @@ class TrinketDesk : public Component {
 public:
     struct DeskItem {
         Ref<SceneObject> objRef;
-        std::string reqKeyId;
+        SaveKey reqKeyId;
     };
     std::string saveId = "slot1";  // empty: the game being played
     std::shared_ptr<GameSave> saveFile;

@@ -1,5 +1,6 @@
 #include <fstream>
 
+#include "engine/audio/audio.h"
 #include "engine/core/assets.h"
 #include "game/story/loc_text_mesh.h"
 #include "game/weapons/inventory_item.h"
@@ -79,4 +80,17 @@ TEST_F(Texts, EveryTextOfTheGameIsThereInEveryLanguage) {
                 << id << " in " << DialogueManager::NameOf(Language(i));
         }
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
+}
+
+TEST_F(Texts, ANameThatNothingKnowsIsOneLineWhenTheSceneIsRead) {
+    world.add<Audio>(Audio::Output::silent);
+    world.open("typos");
+    EXPECT_EQ(world.log.errors(),
+              (std::vector<std::string>{
+                  "scenes/typos.json: Thing: LocTextMesh.locId: expected the id of a text, found "
+                  "\"ui_yess\"",
+                  "scenes/typos.json: Thing: ConstantRangedSound.soundId: expected a sound event, "
+                  "found \"Stpe\"",
+                  "scenes/typos.json: Thing: TrinketDesk.itemList[0].reqKeyId: expected a save "
+                  "key of settings/save_keys.json, found \"swrod\""}));
 }
