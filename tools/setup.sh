@@ -14,7 +14,7 @@ packages=(
     libepoxy-dev libegl-dev libgl1-mesa-dri libstb-dev     # picture
     libfreetype-dev libharfbuzz-dev libfontconfig-dev      # text
     fonts-noto-core fonts-noto-cjk fonts-vollkorn          # letters of all the game's languages
-    libgtest-dev libbenchmark-dev                          # tests
+    libgtest-dev libbenchmark-dev python3                  # tests
 )
 
 install_missing_packages() {

@@ -26,7 +26,9 @@ void UIButton::onCreate() {
     DisengageLock();
 }
 
-void UIButton::onEnable() { canFlash = true; }
+void UIButton::onEnable() {  // instead of UIObject's: it doesn't slide in
+    canFlash = true;
+}
 
 void UIButton::onStart() {
     UIObject::onStart();

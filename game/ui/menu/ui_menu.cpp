@@ -13,7 +13,7 @@ COMPONENT(UIMenu, UIObject, FIELDS(contextData, showUI3D, cursor))
 
 void UIMenu::onCreate() { UpdateCursor(); }
 
-void UIMenu::onEnable() {
+void UIMenu::onEnable() {  // instead of UIObject's: who gives it the focus opens it
     if (showUI3D) Ui3D::Show(true);
 }
 

@@ -16,7 +16,7 @@ namespace {
 constexpr float popsPerSecond = 10;
 }
 
-void UIPrompt::onEnable() {
+void UIPrompt::onEnable() {  // instead of UIObject's: it pops up by itself
     logInfo("Enable prompt: ", object().name);
     isPromptAwake = false;
     const bool sound = std::exchange(buttonYes->playSound, false);
@@ -33,7 +33,7 @@ void UIPrompt::wake() {
     forceStartNo ? onRightEvent() : onLeftEvent();
 }
 
-void UIPrompt::onFrame() {
+void UIPrompt::onFrame() {  // instead of UIObject's: after its first look, it takes keys
     const float time = Clock::unscaledFrameTime();
     if (intro > 0) {
         intro = std::max(intro - popsPerSecond * time, 0.0f);

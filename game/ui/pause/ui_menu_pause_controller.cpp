@@ -19,8 +19,8 @@ COMPONENT(UIMenuPauseController, UIMenuController,
           FIELDS(canPause, pauseCanvas, content, ui3D, panels, scaleCurve, tweenTime, bgBars,
                  bgBarColor, bgAlphaTime) CALLS(ForceMenuBack, UnPause, UnPauseIfNotOnOptionsMenu))
 
-void UIMenuPauseController::onStart() {
-    if (ui3D) ui3D->setOn(false);  // the pages wait for the first pause
+void UIMenuPauseController::onStart() {  // instead of UIMenuController's: Pause() runs that
+    if (ui3D) ui3D->setOn(false);        // the pages wait for the first pause
 }
 
 void UIMenuPauseController::onFocus(bool gained) {

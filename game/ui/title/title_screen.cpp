@@ -62,13 +62,13 @@ void TitleScreen::clearRun() {
     PlayerGlobal::ResetStaticVars();
 }
 
-void TitleScreen::onEnable() {
+void TitleScreen::onEnable() {  // instead of UIMenu's: it shows nothing in 3D
     GameSceneManager::IsChangingProfile = false;
     if (backButton) backButton->setOn(false);
     HalvaneSdk::ShowHalvaneAccessButton();
 }
 
-void TitleScreen::onDisable() {
+void TitleScreen::onDisable() {  // instead of UIMenu's
     if (backButton) backButton->setOn(true);
     if (GameSceneManager::IsChangingProfile) {
         logInfo(
