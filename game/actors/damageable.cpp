@@ -1,6 +1,7 @@
 #include "game/actors/damageable.h"
 
 #include "engine/physics/body.h"
+#include "engine/physics/collider.h"
 #include "game/actors/poise_control.h"
 #include "game/core/sound_engine.h"
 
@@ -9,6 +10,10 @@ COMPONENT(Damageable, Component,
                  soundDeathType, refuelArrowCharge, sparkOnHit, ignoreDamage,
                  useLargeExplosionRadius, playerDamageOnly, playDefaultEnemyKillSound,
                  canPotentiallyDodge, hookshotTarget, spawnSlashEffects))
+
+Damageable* Damageable::of(const Collider* collider) {
+    return collider ? collider->object().get<Damageable>() : nullptr;
+}
 
 void Damageable::onStart() {
     currentHealth = maxHealth;

@@ -50,6 +50,9 @@ public:
     bool poisonFrame = false;
     Colour poisonVignetteShift;
 
+    /// Whom a contact with this collider hurts: its own object. May be none.
+    static Damageable* of(const Collider* collider);
+
     void onStart() override;
     virtual void ResetCracks() {}
     virtual bool CanHit(Vec3 origin, DamageType type);

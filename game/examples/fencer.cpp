@@ -1,10 +1,9 @@
 #include "game/examples/fencer.h"
 
 #include "engine/animation/animator.h"
-#include "engine/audio/audio.h"
-#include "engine/physics/physics.h"
 #include "engine/render/line_renderer.h"
-#include "game/actors/damageable.h"
+#include "game/actors/strike.h"
+#include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 
 COMPONENT(Fencer, Component,
@@ -22,20 +21,20 @@ void Fencer::onStep() {
 
 void Fencer::OpenHitWindow() {
     canHit = blade->emitting = true;
-    audio::post("SwordSwing", &object());
+    SoundEngine::Event("SwordSwing", &object());
 }
 
 void Fencer::CloseHitWindow() { canHit = blade->emitting = false; }
 
 void Fencer::checkHit() {
-    std::array<physics::Hit, 1> hit;
-    const Vec3 place = blade->object().position();
-    if (physics::sphereOverlap(place, reach, hit, LayerMask::of({"Enemy"})) == 0) return;
-    canHit = false;  // one blow, one hit
-    ++hits;
-    if (auto* struck = hit[0].collider->object().getInParents<Damageable>())
-        struck->ReceiveDamage(1, 0, object().position(), hit[0].point,
-                              Damageable::DamageType::Standard, 1);
+    for (const Strike::Target& one : Strike(blade->object().position(), reach)) {
+        if (!one->ReceiveDamage(1, 0, object().position(), one.hit.point,
+                                Damageable::DamageType::Standard, 1))
+            continue;
+        canHit = false;  // one blow, one hit
+        ++hits;
+        return;
+    }
 }
 
 void Fencer::Salute(SceneObject* whom) {

@@ -1,8 +1,8 @@
 #include "game/examples/walker.h"
 
 #include "engine/animation/animator.h"
-#include "engine/audio/audio.h"
 #include "engine/navigation/navigation.h"
+#include "game/core/sound_engine.h"
 
 COMPONENT(Walker, Component, FIELDS(stops, rest, arrivals) CALLS(Step))
 
@@ -44,4 +44,4 @@ void Walker::steer() {
                                                 haste * Clock::stepTime));
 }
 
-void Walker::Step() { audio::post("Step", &object()); }
+void Walker::Step() { SoundEngine::Event("Step", &object()); }

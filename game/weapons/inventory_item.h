@@ -11,7 +11,7 @@ public:
     Type itemType = Type::Collectable;
     int stackCount = 0;
     int maxStack = 99;
-    std::string uiImage;
+    Ref<SceneObject> uiImage;  // template of its picture in the menus
     bool unlocked = true;
     int currencyCost = 0;
     std::string specialItemRequirement;
