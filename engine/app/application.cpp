@@ -121,6 +121,11 @@ std::string Application::wantedScene() const {
 }
 
 int Application::run(const std::string& firstScene) {
+    if (!data::claimFolder()) {
+        logError("The game is running already, with the saves in ", data::folder().string(),
+                 ". Another copy needs a folder of its own: --data DIR");
+        return 1;
+    }
     // The renderer has said what the machine lacks.
     if (!options.picture.empty() && renderer->mode() == Renderer::Mode::headless) return 1;
 

@@ -2,11 +2,13 @@
 
 #include <fcntl.h>
 #include <pwd.h>
+#include <sys/file.h>
 #include <unistd.h>
 
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
+#include <set>
 
 #include "engine/core/assets.h"
 #include "engine/core/log.h"
@@ -66,6 +68,16 @@ const std::filesystem::path& data::folder() {
     return chosen();
 }
 
+bool data::claimFolder() {
+    static int held = -1;
+    if (held >= 0) ::close(held);
+    held = ::open((folder() / "in_use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
+    // Where nothing can be locked, as on some network drives, the game is played all the same.
+    if (held < 0 || ::flock(held, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
+    ::close(std::exchange(held, -1));
+    return false;
+}
+
 bool data::isPlainName(std::string_view name) {
     return !name.empty() && name != "." && name != ".." &&
            name.find_first_of(std::string_view("/\\:\0", 4)) == name.npos;
@@ -76,15 +88,20 @@ std::optional<std::string> data::read(const std::filesystem::path& file) {
 }
 
 bool data::write(const std::filesystem::path& file, std::string_view content) {
+    static std::set<std::filesystem::path> failing;
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
-    std::filesystem::path beside = file;
-    beside += ".new";
-    if (writeThrough(beside.c_str(), content) && std::rename(beside.c_str(), file.c_str()) == 0) {
-        syncFolder(file.parent_path());
+    const std::filesystem::path linked = std::filesystem::weakly_canonical(file, error);
+    const std::filesystem::path target = error ? file : linked;
+    std::filesystem::path beside = target;
+    beside += text::join('.', ::getpid(), ".new");  // no other process writes there
+    if (writeThrough(beside.c_str(), content) && std::rename(beside.c_str(), target.c_str()) == 0) {
+        syncFolder(target.parent_path());
+        failing.erase(file);
         return true;
     }
-    logError("Can't write ", file.string(), ": ", std::strerror(errno));
+    if (failing.insert(file).second)
+        logError("Can't write ", file.string(), ": ", std::strerror(errno));
     std::filesystem::remove(beside, error);
     return false;
 }

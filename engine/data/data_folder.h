@@ -14,6 +14,10 @@ void setFolder(const std::filesystem::path& folder);
 /// By default a folder of the game's own in the user's data folder, by the desktop's conventions.
 const std::filesystem::path& folder();
 
+/// Keeps the folder for this run of the game; false when another copy of it has the folder. Two
+/// would overwrite each other's saves.
+bool claimFolder();
+
 /// A name that stays in the folder it is joined to: no separator, no drive, not "." or "..".
 bool isPlainName(std::string_view name);
 
@@ -22,7 +26,8 @@ std::optional<std::string> read(const std::filesystem::path& file);
 
 /// Writes beside the old file and then takes its place: whenever the machine stops, the file has
 /// the old or the new content, never half. Missing folders are made. False after an error line
-/// when the content could not be stored; then the old content stands.
+/// when the content could not be stored; then the old content stands. The same failure again is
+/// not said again. A link stays one: what it leads to is written.
 bool write(const std::filesystem::path& file, std::string_view content);
 
 // A file's content as the record codec has it, and the other way round. Nothing is copied.

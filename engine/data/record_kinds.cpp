@@ -105,15 +105,12 @@ void writeList(MessageWriter& to, const Kind& element, Elements elements) {
     });
 }
 
-std::span<const MessageReader::Value> readList(const MessageReader& from,
-                                               const MessageReader::Value& stored) {
+std::vector<MessageReader::Value> readList(const MessageReader& from,
+                                           const MessageReader::Value& stored) {
     if (from.isNothing(stored)) return {};
     const auto& list = from.object(stored, listName);
-    const auto elements = from.array(from.member(list, "_items"));
-    const auto count = from.get<std::int32_t>(from.member(list, "_size"));
-    if (count < 0 || std::size_t(count) > elements.size())
-        throw RecordError("a list is longer than its contents");
-    return elements.first(std::size_t(count));
+    return from.array(from.member(list, "_items"),
+                      from.get<std::int32_t>(from.member(list, "_size")));
 }
 
 // --- tables ------------------------------------------------------------------------------------

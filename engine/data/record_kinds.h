@@ -46,8 +46,8 @@ struct Elements {
 };
 MemberType listType(const MessageWriter& to, const Kind& element);
 void writeList(MessageWriter& to, const Kind& element, Elements elements);
-std::span<const MessageReader::Value> readList(const MessageReader& from,
-                                               const MessageReader::Value& stored);
+std::vector<MessageReader::Value> readList(const MessageReader& from,
+                                           const MessageReader::Value& stored);
 
 struct Pair {
     std::string_view key;
@@ -119,7 +119,9 @@ struct How {
             writeRecord(to, to.idInPlace(), Record<T>::type, value);
     }
     static void read(const MessageReader& from, const MessageReader::Value& stored, T& value) {
-        if constexpr (std::is_enum_v<T>)
+        if (from.isNothing(stored))
+            value = T();
+        else if constexpr (std::is_enum_v<T>)
             value = T(readEnum(from, stored, Record<T>::type));
         else
             readRecord(from, stored, Record<T>::type, &value);

@@ -286,17 +286,20 @@ MessageReader::Value MessageReader::objectOf(const Class& type, std::int32_t id)
 
 MessageReader::Value MessageReader::arrayOf(std::int32_t length, std::int32_t id) {
     Object& array = begin(id);
+    array.length = length;
     std::int64_t room = length;
     while (room > 0) {
         const Value element = value();
         if (const auto* nothing = std::get_if<Nothing>(&element)) {
             if (nothing->times < 1) throw RecordError("an array's length is broken");
             room -= nothing->times;
-        } else if (room + std::int64_t(array.values.size()) == length) {
+        } else {
+            const std::int64_t gap = length - room - std::int64_t(array.values.size());
+            if (gap < 0) throw RecordError("an array's length is broken");
+            unfold(std::size_t(gap));
+            array.values.resize(array.values.size() + std::size_t(gap), Nothing{1});
             array.values.push_back(element);
             --room;
-        } else {
-            throw RecordError("an array has a gap");
         }
     }
     if (room < 0) throw RecordError("an array's length is broken");
@@ -372,6 +375,18 @@ std::span<const MessageReader::Value> MessageReader::array(const Value& value) c
     if (array.type) throw RecordError("a list's contents are no array");
     unfold(array.values.size());
     return array.values;
+}
+
+std::vector<MessageReader::Value> MessageReader::array(const Value& value,
+                                                       std::int32_t count) const {
+    const std::span<const Value> filled = array(value);
+    if (count < 0 || count > linked(value).length)
+        throw RecordError("a list is longer than its contents");
+    const std::size_t own = std::min(filled.size(), std::size_t(count));
+    unfold(std::size_t(count) - own);
+    std::vector<Value> elements(filled.begin(), filled.begin() + std::ptrdiff_t(own));
+    elements.resize(std::size_t(count), Nothing{1});
+    return elements;
 }
 
 const MessageReader::Value* MessageReader::find(const Object& object,

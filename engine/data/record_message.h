@@ -112,6 +112,8 @@ public:
     const Object& object(const Value& value, std::string_view className) const;
     /// The elements of an array, up to its empty room.
     std::span<const Value> array(const Value& value) const;
+    /// The first elements of an array, with its empty room.
+    std::vector<Value> array(const Value& value, std::int32_t count) const;
 
     /// The value of a member, or none.
     const Value* find(const Object& object, std::string_view member) const;
@@ -157,4 +159,5 @@ private:
 struct MessageReader::Object {
     const Class* type = nullptr;  // none for arrays
     std::vector<Value> values;
+    std::int32_t length = 0;  // of an array, with the empty room behind its values
 };

@@ -2,6 +2,7 @@
 
 #include <cinttypes>
 #include <cstdio>
+#include <limits>
 
 #include "game/core/level_spawn.h"
 #include "game/platform/halvane_plugin_manager.h"
@@ -40,7 +41,12 @@ int GameSave::GetCountKey(std::string_view id) const {
 
 void GameSave::SetCountKey(std::string_view id, int value) { countKeys[id] = value; }
 
-void GameSave::AddToCountKey(std::string_view id, int quantity) { countKeys[id] += quantity; }
+void GameSave::AddToCountKey(std::string_view id, int quantity) {
+    int& count = countKeys[id];
+    const std::int64_t sum = std::int64_t(count) + quantity;
+    count = int(std::clamp<std::int64_t>(sum, std::numeric_limits<int>::min(),
+                                         std::numeric_limits<int>::max()));
+}
 
 // --- Spawn points
 

@@ -151,7 +151,12 @@ void GameSave::absorb(bool inGame) {
         PotKey::ResetAll();
         if (GameTimeTracker::instance) logInfo("[", saveId, "] Load GameTime: ", saveData.gameTime);
         absorbKeys();
-        if (!saveData.spawnScene.empty()) spawnScene = saveData.spawnScene;
+        // A damaged record may name any scene.
+        const bool isLevel = saveData.spawnScene.starts_with("lvl");
+        if (isLevel) spawnScene = saveData.spawnScene;
+        if (!isLevel && !saveData.spawnScene.empty())
+            logError("The save names \"", saveData.spawnScene, "\", which is no level; going to ",
+                     spawnScene);
         spawnId = saveData.spawnDoor;
         absorbEquipment();
     }

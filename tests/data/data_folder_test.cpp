@@ -1,6 +1,8 @@
 #include "engine/data/data_folder.h"
 
 #include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include "engine/data/preferences.h"
 #include "tests/support/test_world.h"
@@ -13,12 +15,35 @@ TEST(DataFolder, AWriteThatFailsLeavesTheOldContent) {
     const auto file = folder.path / "slots" / "SLOT1";
     ASSERT_TRUE(data::write(file, "old"));
     // Where the new content would stand first, there is something in the way.
-    std::filesystem::create_directories(file.string() + ".new/full");
+    const auto inTheWay = text::join(file.string(), '.', ::getpid(), ".new/full");
+    std::filesystem::create_directories(inTheWay);
     EXPECT_FALSE(data::write(file, "new"));
+    EXPECT_FALSE(data::write(file, "new")) << "said once";
     EXPECT_EQ(data::read(file), "old");
     EXPECT_EQ(log.errors().size(), 1u);
     EXPECT_EQ(data::read(folder.path / "missing"), std::nullopt);
     EXPECT_EQ(data::read(folder.path), std::nullopt);
+}
+
+TEST(DataFolder, ALinkStaysOne) {
+    const TemporaryFolder folder;
+    ASSERT_TRUE(data::write(folder.path / "there" / "SLOT1", "old"));
+    std::filesystem::create_symlink(folder.path / "there" / "SLOT1", folder.path / "SLOT1");
+    EXPECT_TRUE(data::write(folder.path / "SLOT1", "new"));
+    EXPECT_TRUE(std::filesystem::is_symlink(folder.path / "SLOT1"));
+    EXPECT_EQ(data::read(folder.path / "there" / "SLOT1"), "new");
+}
+
+TEST(DataFolder, BelongsToOneRunOfTheGame) {
+    const TemporaryFolder folder;
+    data::setFolder(folder.path);
+    EXPECT_TRUE(data::claimFolder());
+    EXPECT_TRUE(data::claimFolder()) << "the same run";
+    const pid_t other = ::fork();
+    if (other == 0) ::_exit(data::claimFolder() ? 0 : 1);
+    int status = 0;
+    ::waitpid(other, &status, 0);
+    EXPECT_EQ(WEXITSTATUS(status), 1);
 }
 
 TEST(DataFolder, NamesThatLeadElsewhereAreNotPlain) {

@@ -219,6 +219,18 @@ TEST(RecordCodec, RefusesEverythingElse) {
         EXPECT_FALSE(reads<Save>(changed(save, part, by))) << fault;
 }
 
+TEST(RecordCodec, ReadsAListWithNothingBetweenItsElements) {
+    using namespace std::string_literals;
+    // The text "b", number 7 or so, becomes nothing.
+    const Bytes written = codec.write(Save{.boolKeys = {"a", "b", "c", "d"}});
+    const std::string text(written.begin(), written.end());
+    const auto at = text.find("\1b"s) - 5;
+    Bytes holed(written.begin(), written.begin() + std::ptrdiff_t(at));
+    holed.push_back(10);
+    holed.insert(holed.end(), written.begin() + std::ptrdiff_t(at) + 7, written.end());
+    EXPECT_EQ(codec.read<Save>(holed).boolKeys, (std::vector<std::string>{"a", "", "c", "d"}));
+}
+
 TEST(RecordCodec, RefusesMessagesThatAreCutOff) {
     const Bytes save = sample("save-ordinary.bin");
     const std::ptrdiff_t length = 0x4d7;  // zeros follow

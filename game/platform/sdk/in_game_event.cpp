@@ -1,5 +1,8 @@
 #include "game/platform/sdk/in_game_event.h"
 
+#include <charconv>
+#include <cmath>
+
 #include "engine/core/log.h"
 
 namespace Halvane {
@@ -27,7 +30,10 @@ EventJson& EventJson::addText(std::string_view key, std::string_view text) {
 }
 
 EventJson& EventJson::add(std::string_view key, double value) {
-    return addText(key, text::join(value));
+    // Not every reader of these events knows exponents.
+    char digits[400];
+    const char* end = std::to_chars(digits, std::end(digits), value, std::chars_format::fixed).ptr;
+    return addText(key, std::isfinite(value) ? std::string_view(digits, end) : "0");
 }
 EventJson& EventJson::add(std::string_view key, bool value) {
     return addText(key, value ? "true" : "false");

@@ -59,7 +59,8 @@ void SaveSlot::populate() {
     constexpr int fewestNodes = 4;
     constexpr float nearlyAll = 99.99f;  // the weights are fractions and seldom add up to 100
     showFirst(hpNodes, std::max(saveFile->GetCountKey("max_hp"), fewestNodes));
-    showFirst(apNodes, std::max(saveFile->GetCountKey("extra_arrow_charges"), 0) + fewestNodes);
+    const int extraCharges = saveFile->GetCountKey("extra_arrow_charges");
+    showFirst(apNodes, std::clamp(extraCharges, 0, int(apNodes.size())) + fewestNodes);
 
     const auto showPower = [&](const char* name, bool unlocked, const Ref<SceneObject>& plain,
                                const Ref<SceneObject>& upgraded) {
