@@ -11,8 +11,12 @@ COMPONENT(UIObject, Component,
 
 namespace {
 bool tapped(const char* action) { return Buttons::TappedExcludeMouse(action); }
-/// On the title there is nothing to pause: Enter and Start choose, too.
-bool startTapped() { return TitleScreen::instance && tapped("Pause") && !tapped("Esc"); }
+/// Enter opens the pause menu, but in every menu it chooses. On the title there is nothing to
+/// pause: Start chooses there, too.
+bool startTapped() {
+    if (!tapped("Pause") || tapped("Esc")) return false;
+    return TitleScreen::instance || input::isPressed(Key::enter);
+}
 bool confirmTapped() { return tapped("MenuOk") || tapped("Action") || startTapped(); }
 }  // namespace
 
@@ -54,8 +58,7 @@ void UIObject::LoseFocus(bool changeActiveState) {
 void UIObject::gainFocus() {
     logInfo("!!!!!!!!!!!!!!!!!!!!!!!! Menu: ", object().name, " gained focus");
     hasControl = true;
-    buttonDown = buttonDown ||
-                 confirmTapped();  // the press that opened it doesn't choose something in it, too
+    buttonDown = confirmTapped();  // the press that opened it doesn't choose something in it, too
 }
 
 void UIObject::loseFocus() {

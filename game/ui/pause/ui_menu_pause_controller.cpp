@@ -68,6 +68,7 @@ void UIMenuPauseController::UnPause() {
     SoundEngine::Event("MenuClose", &object());
     GameTools::ReleaseTime(*this);
     paused = false;
+    buttonDown2 = true;  // the Enter that chose the way out doesn't open the menu again
     if (ui3D) ui3D->setOn(false);
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu();
     GameConfig::Save();
@@ -84,7 +85,8 @@ void UIMenuPauseController::onStep() {
     // On the way to the title nothing leads back.
     if (UIFader::instance && UIFader::instance->IsFaded()) return;
     if (paused) UIMenuController::onStep();
-    const bool held = Buttons::Held("Pause");
+    const bool chooses = paused && input::isPressed(Key::enter) && !Buttons::Held("Esc");
+    const bool held = Buttons::Held("Pause") && !chooses;
     // Once open, the menu closes even where it couldn't be opened.
     if (held && !buttonDown2 && (paused || checkCanPause())) {
         buttonDown2 = true;

@@ -23,6 +23,16 @@ public:
 };
 COMPONENT(Listener, UIMenu)
 
+/// Opens a menu in the very step in which the press is new.
+class Opener : public Component {
+public:
+    Ref<UIMenu> menu;
+    void onStep() override {
+        if (menu && !menu->HasControl() && Buttons::Tapped("MenuOk")) menu->GainFocus(false);
+    }
+};
+COMPONENT(Opener, Component)
+
 class MenuElements : public testing::Test {
 protected:
     MenuElements() {
@@ -86,11 +96,13 @@ TEST_F(MenuElements, WorkWhileTimeStandsStill) {
 }
 
 TEST_F(MenuElements, ThePressThatOpensAMenuChoosesNothingInIt) {
-    menu->LoseFocus(true);
+    menu->LoseFocus(false);
+    auto& opener = world.make<Opener>("Opener");
+    menu = &world.make<Listener>("Opened");  // its step comes after the opener's
+    opener.menu = menu;
     hands.press(Key::space);
-    world.steps(1);
-    menu->GainFocus(true);
     EXPECT_EQ(after(5), "");
+    EXPECT_TRUE(menu->HasControl());
     hands.release(Key::space);
     world.steps(1);
     hands.tap(Key::space);

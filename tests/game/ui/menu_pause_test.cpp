@@ -52,6 +52,17 @@ TEST_F(PauseMenu, OnePressStopsTheWorldAndTheNextLetsItGoOn) {
     EXPECT_FALSE(screen::isPointerShown());
 }
 
+TEST_F(PauseMenu, EnterOpensItAndChoosesInItButDoesNotCloseIt) {
+    tap(Key::enter);
+    ASSERT_TRUE(menu->paused);
+    tap(Key::upArrow);
+    tap(Key::upArrow);  // gamepad and touch
+    tap(Key::enter);
+    EXPECT_TRUE(menu->paused);
+    const auto* options = dynamic_cast<const UIMenuOptions*>(menu->menus[0].get());
+    EXPECT_EQ(options->currentSubWindow, options->controllerSubMenu);
+}
+
 TEST_F(PauseMenu, OpensAgainOnThePageThatWasShown) {
     tap(Key::escape);
     tap(Key::x);  // the key bindings
