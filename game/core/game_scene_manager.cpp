@@ -74,7 +74,7 @@ void GameSceneManager::onQuit() {
 void GameSceneManager::LoadSceneFadeOut(std::string_view sceneName, float fadeBackInTime,
                                         bool postSceneExit) {
     if (postSceneExit) SoundEngine::Event("SceneExit");
-    AreaName::ForceStop(areaTitleFade);
+    if (AreaName::lastShown) AreaName::lastShown->ForceStop(areaTitleFade);
     if (instance) {
         instance->nextSceneName = sceneName;
         instance->loadOnFadeOut = true;
@@ -241,7 +241,7 @@ void GameSceneManager::fadeOutBlackForReload() {
         ScreenFade::instance->fadeColor = Colour::black;
         ScreenFade::instance->FadeOut(fadeOutTime, true);
     }
-    AreaName::ForceStop(areaTitleFade);
+    if (AreaName::lastShown) AreaName::lastShown->ForceStop(areaTitleFade);
 }
 
 void GameSceneManager::Respawn() {

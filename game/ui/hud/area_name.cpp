@@ -1,7 +1,55 @@
 #include "game/ui/hud/area_name.h"
 
-COMPONENT(AreaName, Component)
+#include "engine/ui/text.h"
+#include "game/story/dialogue_manager.h"
+#include "game/ui/hud/ui_canvas.h"
+#include "game/ui/hud/ui_control.h"
+
+COMPONENT(AreaName, Component, FIELDS(delay, fadeInTime, sustainTime, fadeOutTime))
 
 void AreaName::ForceStop(float fadeTime) {
-    if (instance) instance->fadeTimer = std::min(instance->fadeTimer, fadeTime);
+    delay = sustainTime = 0;
+    done = true;
+    fadeOutTime = fadeTime;
+    if (lastShown == this) lastShown = nullptr;
+}
+
+void AreaName::onStart() {
+    for (Text* text : object().getAllInChildren<Text>()) texts.push_back(text);
+    showTexts();
+}
+
+void AreaName::onFrame() {
+    if (UI_Canvas::IsUIHiddenDebug()) return;
+    if (UI_Control::instance && UI_Control::instance->IsHiddenDebug()) return;
+    if (!std::exchange(loaded, true)) {  // a long first frame takes nothing off the title
+        lastShown = this;
+        return;
+    }
+    const float time = Clock::unscaledFrameTime();
+    if (delay > 0) {
+        countDown(delay, time);
+        return;
+    }
+    fade(time);
+    showTexts();
+}
+
+void AreaName::fade(float time) {
+    if (!done) {
+        alpha = fadeInTime > 0 ? std::min(alpha + time / fadeInTime, 1.0f) : 1;
+        done = alpha == 1;
+    } else if (sustainTime > 0) {
+        countDown(sustainTime, time);
+    } else {
+        alpha = fadeOutTime > 0 ? std::max(alpha - time / fadeOutTime, 0.0f) : 0;
+    }
+}
+
+void AreaName::showTexts() {
+    for (const Ref<Text>& text : texts) {
+        if (!text) continue;
+        if (DialogueManager::instance) text->font = DialogueManager::GetCurrentAreaNameFont();
+        text->colour.a = alpha;
+    }
 }

@@ -1,15 +1,28 @@
 #pragma once
 #include "engine/engine.h"
 
-/// Shows the name of the area that the player enters.
+class Text;
+
+/// The title of an area: fades in when the level starts, stays and fades out, also while time
+/// stands still.
 class AreaName : public Component {
 public:
-    static inline Ref<AreaName> instance;
+    static inline Ref<AreaName> lastShown;
 
-    float fadeTimer = 0;
+    // Seconds, set by the scene.
+    float delay = 0, fadeInTime = 1, sustainTime = 4, fadeOutTime = 1;
+    float alpha = 0;
 
-    /// Ends a title that is showing.
-    static void ForceStop(float fadeTime);
+    /// Fades out from now on.
+    void ForceStop(float fadeTime);
 
-    void onCreate() override { instance = this; }
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    void fade(float time);
+    void showTexts();
+    std::vector<Ref<Text>> texts;
+    bool done = false;  // fully there, or stopped
+    bool loaded = false;
 };

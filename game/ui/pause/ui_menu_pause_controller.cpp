@@ -48,7 +48,7 @@ void UIMenuPauseController::Pause() {
     logInfo("-PAUSE GAME-");
     if (pauseCanvas) pauseCanvas->setEnabled(true);
     if (ui3D) ui3D->setOn(true);
-    AreaName::ForceStop(0.5f);
+    if (AreaName::lastShown) AreaName::lastShown->ForceStop(0.5f);
     SoundEngine::Event("MenuOpen", &object());
     logInfo("Time scale");
     GameTools::HoldTime(*this);

@@ -1,0 +1,130 @@
+#include "game/ui/hud/button_prompt.h"
+
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/text.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/buttons.h"
+#include "game/input_camera/controller_icons.h"
+
+COMPONENT(ButtonPrompt, Component,
+          FIELDS(worldAnchor, prompt, textPrompt, bgTrans, tweenCurveX, tweenCurve, appearTime))
+
+namespace {
+constexpr float reTriggerTime = 0.2f;
+float scaleModifier() { return float(screen::height()) / 600; }
+}  // namespace
+
+void ButtonPrompt::Init() {
+    if (std::exchange(didInit, true)) return;
+    contents = object().child(0);
+    object().setRotation(noTurn);
+    object().setLocalScale({0, 0, 1});
+    showContents(false);
+}
+
+void ButtonPrompt::showContents(bool on) {
+    if (contents) contents->setOn(on);
+}
+
+void ButtonPrompt::onDestroy() {
+    if (canvas) canvas->destroy();
+}
+
+// --- The text
+
+void ButtonPrompt::SetPrompt(const std::string& textId) {
+    constexpr float measureTime = 0.1f;
+    prompt = textId;
+    resize = measureTime;
+    buildText();
+}
+
+void ButtonPrompt::buildText() {
+    currentLanguage = DialogueManager::GetCurrentLanguage();
+    deviceType = Buttons::GetDeviceType();
+    if (textPrompt && !prompt.empty() && DialogueManager::instance) {
+        std::string whole;
+        if (const std::vector<std::string>* lines = DialogueManager::GetLines(prompt))
+            for (const std::string& line : *lines) whole += line;
+        UpdateText(whole);
+    }
+    measureBox();
+}
+
+void ButtonPrompt::UpdateText(const std::string& text) {
+    if (!textPrompt) return;
+    textPrompt->font = DialogueManager::GetCurrentButtonPromptFont();
+    textPrompt->glyphs = ControllerIcons::GetSpriteAsset();
+    textPrompt->text = ControllerIcons::ParseString(text);
+}
+
+void ButtonPrompt::measureBox() {
+    constexpr float textScale = 0.3f;  // of the box in the template; the text has its own
+    constexpr float margin = 100;
+    if (bgTrans && textPrompt) bgTrans->size.x = textPrompt->measuredWidth() / textScale + margin;
+    SetVisible(false);
+    object().setLocalScale({0, 0, 1});
+}
+
+// --- Showing
+
+void ButtonPrompt::SetVisible(bool visible) {
+    if (visible == isVisible || reTriggerTimer > 0) return;
+    SoundEngine::Event("PromptAppear", &object());
+    isVisible = visible;
+    visibleTween = 0;
+    if (!visible)
+        reTriggerTimer = reTriggerTime;
+    else if (!tempHide)
+        showContents(true);
+}
+
+void ButtonPrompt::ForceHide() {
+    isVisible = false;
+    visibleTween = 1;
+    reTriggerTimer = reTriggerTime;
+    object().setLocalScale(Vec3(0));
+}
+
+void ButtonPrompt::SetTempHide(bool hide) {
+    if (std::exchange(tempHide, hide) == hide || !isVisible) return;
+    visibleTween = 0;
+    if (!hide) showContents(true);
+}
+
+void ButtonPrompt::onFrame() {
+    Init();
+    const bool isCurrent = currentLanguage == DialogueManager::GetCurrentLanguage() &&
+                           deviceType == Buttons::GetDeviceType();
+    if (!isCurrent) buildText();
+}
+
+void ButtonPrompt::onLateFrame() {
+    const float time = Clock::frameTime();
+    followAnchor();
+    if (resize > 0) {
+        countDown(resize, time);
+        measureBox();
+    }
+    animate(time);
+    countDown(reTriggerTimer, time);
+}
+
+void ButtonPrompt::followAnchor() {
+    const Camera* camera = Camera::main();
+    if (!worldAnchor || !camera || !contents || !contents->isOn()) return;
+    const Vec3 place = camera->worldToScreen(worldAnchor->position());
+    object().setPosition({place.x, place.y, object().position().z});
+}
+
+void ButtonPrompt::animate(float time) {
+    visibleTween = std::min(visibleTween + time / appearTime, 1.0f);
+    Vec2 scale{1 - visibleTween};
+    if (isVisible && !tempHide)
+        scale = {tweenCurveX(visibleTween), tweenCurve(visibleTween)};
+    else if (visibleTween == 1)
+        showContents(false);
+    object().setLocalScale(Vec3(scale * scaleModifier(), 1));
+}

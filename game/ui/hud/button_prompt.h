@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/engine.h"
+#include "game/story/dialogue_manager.h"
+
+class Rectangle;
+class Text;
+
+/// Says over a thing in the world what the player can do with it, and with which button.
+///
+/// Who owns the thing makes the prompt from its template, gives it a canvas (see UI_Canvas), an
+/// anchor and a text, and calls Init. From then on SetVisible is enough.
+class ButtonPrompt : public Component {
+public:
+    Ref<SceneObject> worldAnchor;  // the place that the prompt follows
+    std::string prompt;            // text id
+
+    // Set by the template. All that is seen lies below its first child.
+    Ref<Text> textPrompt;
+    Ref<Rectangle> bgTrans;         // the box: as wide as the text
+    Curve tweenCurveX, tweenCurve;  // width and height while it appears
+    float appearTime = 0.1f;        // seconds
+
+    bool isVisible = false;
+    bool tempHide = false;  // while the camera turns
+    float visibleTween = 1;
+    float reTriggerTimer = 0;  // no flicker at the edge of a zone
+    float resize = 0;          // seconds in which a new text is measured
+
+    void Init();
+    void SetPrompt(const std::string& textId);
+    void UpdateText(const std::string& text);
+    void SetCanvas(const Ref<SceneObject>& object) { canvas = object; }
+    void SetVisible(bool visible);
+    void ForceHide();
+    /// A visible prompt goes for a while and appears again.
+    void SetTempHide(bool hide);
+    bool IsResizing() const { return resize > 0; }
+
+    void onFrame() override;
+    void onLateFrame() override;
+    void onDestroy() override;
+
+private:
+    void buildText();
+    void measureBox();
+    void showContents(bool on);
+    void followAnchor();
+    void animate(float time);
+    Ref<SceneObject> canvas, contents;
+    bool didInit = false;
+    int deviceType = 0;  // the text shows its buttons
+    DialogueManager::Language currentLanguage = DialogueManager::Language::English;
+};

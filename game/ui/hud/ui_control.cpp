@@ -1,0 +1,28 @@
+#include "game/ui/hud/ui_control.h"
+
+#include "engine/ui/rectangle.h"
+
+COMPONENT(UI_Control, Component, FIELDS(topLeftUI) CALLS(HideUI, ShowUI, ToggleShow, HideUI_Debug))
+
+void UI_Control::HideUI() {
+    uiHidden = true;
+    if (instance) instance->hide();
+}
+
+void UI_Control::ShowUI() {
+    uiHidden = false;
+    if (instance) instance->unhide();
+}
+
+void UI_Control::onStart() {
+    if (topLeftUI) startX = topLeftUI->place().x;
+}
+
+void UI_Control::onStep() { hidden = uiHidden || hideDebug; }
+
+void UI_Control::onFrame() {
+    constexpr float slideTime = 0.4f, shownY = -50, hiddenY = 150;
+    if (!topLeftUI) return;
+    tween = moveTowards(tween, hidden ? 1 : 0, Clock::unscaledFrameTime() / slideTime);
+    topLeftUI->setPlace({startX, blend(shownY, hiddenY, tween)});
+}

@@ -1,0 +1,36 @@
+#include "game/ui/hud/ui_keys.h"
+
+#include "engine/ui/image.h"
+#include "game/core/game_save.h"
+
+COMPONENT(UIKeyIcon, Component, FIELDS(curve, fadeCurve, showTime))
+COMPONENT(UI_Keys, Component, FIELDS(currentType))
+
+void UIKeyIcon::onStart() {
+    image = object().getInChildren<Image>();
+    scale(0);
+}
+
+void UIKeyIcon::scale(float size) {
+    if (image) image->object().setLocalScale(Vec3(size));
+}
+
+void UIKeyIcon::onFrame() {
+    constexpr float fadeTime = 0.15f;
+    if (tween == (showing ? 1 : 0)) return;
+    tween =
+        moveTowards(tween, showing ? 1 : 0, Clock::frameTime() / (showing ? showTime : fadeTime));
+    scale(showing ? curve(tween) : fadeCurve(tween));
+}
+
+void UI_Keys::onStart() {
+    for (UIKeyIcon* icon : object().getAllInChildren<UIKeyIcon>()) icons.push_back(icon);
+    checkKeys();
+}
+
+void UI_Keys::checkKeys() {
+    const std::string kind = enumNames(currentType)[std::size_t(currentType)];
+    const int held = GameSave::currentSave ? GameSave::currentSave->GetCountKey(kind) : 0;
+    for (int i = 0; i < int(icons.size()); ++i)
+        if (icons[std::size_t(i)]) icons[std::size_t(i)]->Show(i < held);
+}
