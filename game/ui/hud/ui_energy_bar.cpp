@@ -1,0 +1,120 @@
+#include "game/ui/hud/ui_energy_bar.h"
+
+#include "engine/ui/rectangle.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_save.h"
+#include "game/ui/hud/ui_energy_block.h"
+
+COMPONENT(UIEnergyBar, Component,
+          FIELDS(color, medHpColor, oneHpColor, block, sizePerBlock, baseMaxHealth))
+COMPONENT(UIHealthEnergyBar, UIEnergyBar)
+COMPONENT(UIArrowEnergyBar, UIEnergyBar)
+
+namespace {
+constexpr float margin = 20;  // at both ends of the bar
+}
+
+// --- Building
+
+void UIEnergyBar::onStart() {
+    const int saved = GameSave::currentSave ? GameSave::currentSave->GetCountKey("max_hp") : 0;
+    logInfo("LOAD HP: ", saved);
+    SetPermanentHP(float(saved > 1 ? saved : baseMaxHealth));
+}
+
+void UIEnergyBar::SetPermanentHP(float count) {
+    maxHealth = int(count);
+    logInfo("Set hp: ", count);
+    if (block) createBlocks(maxHealth);
+    if (Rectangle* rectangle = object().get<Rectangle>())
+        rectangle->size = {sizePerBlock.x * float(blocks.size()) + 2 * margin, sizePerBlock.y};
+    currentColor = color;
+    colourBlocks();
+    if (GameSave::currentSave) GameSave::currentSave->SetCountKey("max_hp", maxHealth);
+    if (PlayerGlobal::instance) PlayerGlobal::instance->object().send("SetMaxHP", maxHealth);
+}
+
+void UIEnergyBar::createBlocks(int count) {
+    for (const Ref<UIEnergyBlock>& old : blocks)
+        if (old) old->object().destroy();
+    blocks.clear();
+    for (int i = 0; i < count; ++i) {
+        const Ref<SceneObject> made = spawn(block, &object());
+        UIEnergyBlock* next = made ? made->get<UIEnergyBlock>() : nullptr;
+        if (!next) return logError("An energy bar's template has no UIEnergyBlock: ", path());
+        if (Rectangle* rectangle = made->get<Rectangle>())
+            rectangle->setPlace({margin + sizePerBlock.x * (float(i) + 0.5f), 0});
+        next->SetPreviousBlock(blocks.empty() ? nullptr : blocks.back().get());
+        blocks.push_back(next);
+    }
+}
+
+// --- Points
+
+void UIEnergyBar::SetValue(int points) {
+    constexpr float flashTime = 0.15f;
+    for (int i = 0; i < int(blocks.size()); ++i) {
+        UIEnergyBlock& one = *blocks[std::size_t(i)];
+        if (i < points) {
+            one.GainCharge();
+        } else {
+            one.UseCharge();
+            one.SetFullGlow(1, flashTime);
+        }
+    }
+}
+
+void UIEnergyBar::GainCharge() {
+    constexpr float cooldown = 0.1f;
+    if (hitTimer > 0) return;
+    hitTimer = cooldown;
+    for (const Ref<UIEnergyBlock>& one : blocks)
+        if (!one->HasCharge()) return one->GainCharge();
+}
+
+void UIEnergyBar::LoseCharge(int count) {
+    for (; count > 0; --count)
+        if (UIEnergyBlock* last = GetLastHP()) last->UseCharge();
+}
+
+void UIEnergyBar::RestoreAll() {
+    for (const Ref<UIEnergyBlock>& one : blocks)
+        if (!one->HasCharge()) one->GainCharge();
+}
+
+bool UIEnergyBar::HasCharge() const { return !blocks.empty() && blocks.front()->HasCharge(); }
+
+bool UIEnergyBar::HasMaxCharge() const {
+    const auto last = std::size_t(maxHealth - 1);
+    return last < blocks.size() && blocks[last]->HasCharge();
+}
+
+int UIEnergyBar::GetChargeCount() const {
+    for (int i = int(blocks.size()); i > 0; --i)
+        if (blocks[std::size_t(i - 1)]->HasCharge()) return i;
+    return 0;
+}
+
+UIEnergyBlock* UIEnergyBar::GetLastHP() const {
+    const int count = GetChargeCount();
+    return count > 0 ? blocks[std::size_t(count - 1)].get() : nullptr;
+}
+
+// --- Colour
+
+void UIEnergyBar::onStep() {
+    constexpr float easing = 5, medium = 0.7f;
+    countDown(hitTimer, Clock::stepTime);
+    const int hp = GetChargeCount();
+    const UIEnergyBlock* last = GetLastHP();
+    for (const Ref<UIEnergyBlock>& one : blocks) one->SetIsLast(one == last, one == last && hp < 2);
+
+    const bool isMedium = float(hp) < medium * float(maxHealth);
+    const Colour target = hp < 2 ? oneHpColor : isMedium ? medHpColor : color;
+    currentColor = blend(currentColor, target, easing * Clock::stepTime);
+    colourBlocks();
+}
+
+void UIEnergyBar::colourBlocks() {
+    for (const Ref<UIEnergyBlock>& one : blocks) one->SetColor(currentColor);
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/engine.h"
+
+class UIEnergyBlock;
+
+/// A row of blocks, one a point. The bar of the player's health also keeps how many there are: in
+/// the save record and as the player's maximum health.
+class UIEnergyBar : public Component {
+public:
+    // Set by the scene.
+    Colour color = Colour::white, medHpColor = Colour::white, oneHpColor = Colour::white;
+    Ref<SceneObject> block;  // template
+    Vec2 sizePerBlock{40, 40};
+    int baseMaxHealth = 3;  // when the record has none
+
+    int maxHealth = 0;
+    std::vector<Ref<UIEnergyBlock>> blocks;  // from left to right
+
+    /// Builds the bar anew with `count` full blocks, and heals the player.
+    void SetPermanentHP(float count);
+    void SetHealthBonus(int bonus) { SetPermanentHP(float(baseMaxHealth + bonus)); }
+    /// The first `points` blocks are charged, the others empty.
+    void SetValue(int points);
+    /// One block more; hits in quick succession count once.
+    void GainCharge();
+    void LoseCharge(int count);
+    void RestoreAll();
+    bool HasCharge() const;
+    bool HasMaxCharge() const;
+    int GetChargeCount() const;
+    int GetMaxHealth() const { return maxHealth; }
+    /// The last block that is charged, or none.
+    UIEnergyBlock* GetLastHP() const;
+
+    void onStart() override;
+    void onStep() override;
+
+private:
+    void createBlocks(int count);
+    void colourBlocks();
+    Colour currentColor;
+    float hitTimer = 0;
+};
+
+class UIHealthEnergyBar : public UIEnergyBar {
+public:
+    static inline Ref<UIHealthEnergyBar> instance;
+    void onCreate() override { instance = this; }
+};
+
+/// That of a weapon which has to be loaded again.
+class UIArrowEnergyBar : public UIEnergyBar {
+public:
+    static inline Ref<UIArrowEnergyBar> instance;
+    void onCreate() override { instance = this; }
+};

@@ -1,0 +1,126 @@
+#include "engine/input/input.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/text.h"
+#include "game/core/game_save.h"
+#include "game/ui/hud/area_name.h"
+#include "game/ui/hud/button_prompt.h"
+#include "game/ui/hud/ui_arrow_charge_bar.h"
+#include "game/ui/hud/ui_canvas.h"
+#include "game/ui/hud/ui_control.h"
+#include "game/ui/hud/ui_count.h"
+#include "game/ui/hud/ui_energy_bar.h"
+#include "game/ui/hud/ui_energy_block.h"
+#include "tests/game/ui/menu_world.h"
+
+namespace {
+
+/// The display as every level has it.
+class Hud : public testing::Test {
+protected:
+    Hud() {
+        UI_Control::uiHidden = false;
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        hud = spawn(templates::find("hud/hud"));
+        world.steps(1);
+    }
+    ~Hud() override { GameSave::currentSave.reset(); }
+    UICount& counter(std::string_view name) { return *hud->child(name)->get<UICount>(); }
+
+    MemoryStore store;
+    TestWorld world;
+    Ref<SceneObject> hud;
+};
+
+}  // namespace
+
+TEST_F(Hud, ACounterComesCountsAndGoes) {
+    UICount& souls = counter("SOULS");
+    souls.UpdateCount(10, 0);
+    world.steps(100);
+    EXPECT_EQ(souls.addText->text, "");
+    souls.UpdateCount(25, 3);
+    souls.UpdateCount(30, 3);
+    EXPECT_EQ(souls.addText->text, "+20");
+    world.steps(140);
+    EXPECT_EQ(souls.counter->text, "30");
+    EXPECT_NEAR(souls.moveable->place().y, 0, 1);
+    world.steps(200);
+    EXPECT_NEAR(souls.moveable->place().y, -100, 1);
+    souls.UpdateCount(5, 3);
+    EXPECT_EQ(souls.addText->text, "-25");
+    world.steps(200);
+    EXPECT_EQ(souls.counter->text, "5");
+}
+
+TEST_F(Hud, CountersThatShowTogetherStandSideBySideAndGoTogether) {
+    UICount::Show("SEEDS", 1);
+    world.steps(25);
+    UICount::Show("SOULS", 1);
+    EXPECT_EQ(counter("SOULS").xOffset, -125);
+    EXPECT_EQ(counter("SEEDS").showTimer, 1);
+}
+
+TEST_F(Hud, TheHealthBarKeepsTheGreatestHealth) {
+    UIEnergyBar& bar = *UIHealthEnergyBar::instance;
+    EXPECT_EQ(bar.GetChargeCount(), 3);
+    EXPECT_EQ(GameSave::currentSave->GetCountKey("max_hp"), 3);
+    bar.SetPermanentHP(4);
+    EXPECT_EQ(GameSave::currentSave->GetCountKey("max_hp"), 4);
+    bar.SetValue(1);
+    world.steps(2);
+    EXPECT_EQ(bar.GetChargeCount(), 1);
+    EXPECT_TRUE(bar.GetLastHP()->shouldPulse);
+    bar.GainCharge();
+    bar.GainCharge();  // too soon
+    EXPECT_EQ(bar.GetChargeCount(), 2);
+    bar.LoseCharge(9);
+    EXPECT_EQ(bar.GetLastHP(), nullptr);
+    EXPECT_FALSE(bar.HasCharge());
+}
+
+TEST_F(Hud, ANewRowOfChargesIsAsFullAsTheOldOne) {
+    UIArrowChargeBar& pool = *UIArrowChargeBar::instance;
+    pool.LoseCharge(1);
+    EXPECT_EQ(pool.currentCharge, 4) << "without a row";
+    pool.CreateBar(4, 1, false);
+    pool.LoseCharge(2);
+    pool.CreateBar(5, 3, false);
+    EXPECT_EQ(pool.currentCharge, 2.5f);
+    pool.LoseCharge(3);
+    EXPECT_EQ(pool.currentCharge, 2.5f);
+    pool.SetMaxChargeDelayed();
+    world.steps(5);
+    EXPECT_EQ(pool.currentCharge, 5);
+}
+
+TEST_F(Hud, APromptDoesNotFlicker) {
+    const Ref<SceneObject> made = spawn(templates::find("hud/button_prompt"));
+    ButtonPrompt& prompt = *made->get<ButtonPrompt>();
+    const Ref<SceneObject> canvas = UI_Canvas::instance->AddButtonPrompt(*made);
+    prompt.SetCanvas(canvas);
+    prompt.Init();
+    prompt.SetVisible(true);
+    world.steps(10);
+    EXPECT_GT(made->localScale().y, 1);
+    prompt.SetVisible(false);
+    prompt.SetVisible(true);  // too soon
+    EXPECT_FALSE(prompt.isVisible);
+    world.steps(15);
+    EXPECT_FALSE(made->child(0)->isOn());
+    prompt.SetVisible(true);
+    EXPECT_TRUE(prompt.isVisible);
+    made->destroy();
+    world.steps(1);
+    EXPECT_FALSE(canvas);
+}
+
+TEST_F(Hud, AStoppedTitleFadesFromWhereItIs) {
+    AreaName& title = world.make<AreaName>();
+    world.steps(26);
+    EXPECT_NEAR(title.alpha, 0.5f, 0.03f);
+    ASSERT_EQ(AreaName::lastShown, &title);
+    title.ForceStop(0.5f);
+    EXPECT_FALSE(AreaName::lastShown);
+    world.steps(10);
+    EXPECT_NEAR(title.alpha, 0.1f, 0.05f);
+}
