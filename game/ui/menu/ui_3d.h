@@ -1,14 +1,26 @@
 #pragma once
 #include "engine/engine.h"
+#include "engine/render/texture.h"
 
-/// Things that are shown in front of a menu page.
+class Camera;
+class Image;
+
+/// Things in front of a menu page: the camera beside this component draws them into a picture as
+/// large as the screen, which an image of the interface shows.
 class Ui3D : public Component {
 public:
     static inline Ref<Ui3D> instance;
 
-    Ref<SceneObject> content;
+    Ref<Image> showTexture;
+    Texture rTexture;
 
     static void Show(bool show);
 
     void onCreate() override { instance = this; }
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    void makeTexture();
+    Ref<Camera> camera;
 };
