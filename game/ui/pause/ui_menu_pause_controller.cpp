@@ -13,6 +13,8 @@
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/input_camera/touch_control_editor.h"
 #include "game/ui/hud/area_name.h"
+#include "game/ui/hud/ui_control.h"
+#include "game/ui/hud/ui_count.h"
 #include "game/ui/menu/ui_fader.h"
 
 COMPONENT(UIMenuPauseController, UIMenuController,
@@ -49,6 +51,8 @@ void UIMenuPauseController::Pause() {
     if (pauseCanvas) pauseCanvas->setEnabled(true);
     if (ui3D) ui3D->setOn(true);
     if (AreaName::lastShown) AreaName::lastShown->ForceStop(0.5f);
+    uiWasHidden = UI_Control::IsHidden();
+    UI_Control::HideUI();
     SoundEngine::Event("MenuOpen", &object());
     logInfo("Time scale");
     GameTools::HoldTime(*this);
@@ -67,6 +71,7 @@ void UIMenuPauseController::UnPause() {
     if (Buttons::WasListeningForBind()) return;
     SoundEngine::Event("MenuClose", &object());
     GameTools::ReleaseTime(*this);
+    if (paused && !uiWasHidden) UI_Control::ShowUI();
     paused = false;
     buttonDown2 = true;  // the Enter that chose the way out doesn't open the menu again
     if (ui3D) ui3D->setOn(false);
@@ -84,7 +89,11 @@ void UIMenuPauseController::UnPauseIfNotOnOptionsMenu() {
 void UIMenuPauseController::onStep() {
     // On the way to the title nothing leads back.
     if (UIFader::instance && UIFader::instance->IsFaded()) return;
-    if (paused) UIMenuController::onStep();
+    if (paused) {
+        constexpr float showTime = 1;
+        for (const char* counter : {"SOULS", "SEEDS"}) UICount::Show(counter, showTime);
+        UIMenuController::onStep();
+    }
     const bool chooses = paused && input::isPressed(Key::enter) && !Buttons::Held("Esc");
     const bool held = Buttons::Held("Pause") && !chooses;
     // Once open, the menu closes even where it couldn't be opened.

@@ -14,6 +14,7 @@ public:
     bool paused = false;
     bool canPause = true;        // cutscenes and shops forbid it
     bool forceMenuBack = false;  // the options go back one level
+    bool uiWasHidden = false;    // a cutscene's wish outlives the pause
     bool buttonDown2 = false;    // a held "Pause" acts once
 
     Ref<Canvas> pauseCanvas;
