@@ -1,5 +1,6 @@
 #include "game/ui/title/save_menu.h"
 
+#include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -59,7 +60,7 @@ void SaveMenu::highlightOption(int i) {
 void SaveMenu::move(int direction) {
     if (currentPrompt) return;
     const int count = int(selectedSlot ? selectedOptions.size() : slots.size());
-    if (count == 0) return;
+    if (count == 0 || (selectedSlot && !selectedOptions[erase]->object().isOn())) return;
     SoundEngine::Event("MenuNavigation", &object());
     if (selectedSlot)
         highlightOption((optionIndex + direction + count) % count);
@@ -130,6 +131,8 @@ void SaveMenu::GotPointedAt(UIButton& entry) {
 void SaveMenu::openSubMenu() {
     if (subMenuTrans) subMenuTrans->Open();
     selectedSlot = true;
+    const SaveSlot* slot = chosenSlot();
+    selectedOptions[erase]->object().setOn(slot && slot->saveFile->didLoad);
     selectedOptions[erase]->DeHighlight();
     highlightOption(start);
     showSelection();

@@ -164,7 +164,7 @@ void SaveSlot::setWhite() {
 }
 
 void SaveSlot::SetSelection(bool selected) {
-    constexpr float dimmed = 0.5f;
+    constexpr float dimmed = 0.7f;  // still to be read
     init();
     for (const Stored& one : colours)
         if (one.element) one.element->colour = selected ? one.selection : one.selection * dimmed;

@@ -57,6 +57,7 @@ TEST_F(TitleMenu, LeadsToTheOptionsAndBackByKeysPadPointerAndTouch) {
 }
 
 TEST_F(TitleMenu, GoesBackOneLevelAtATime) {
+    store.slots["SLOT1"] = storedSample("save-ordinary.bin");
     openSlots();
     tap(Key::space);
     EXPECT_TRUE(saves->selectedSlot);
@@ -96,6 +97,7 @@ TEST_F(TitleMenu, BearsAClickBeforeTheSlotsHaveStarted) {
 }
 
 TEST_F(TitleMenu, TheChoiceFollowsThePointer) {
+    store.slots["SLOT2"] = storedSample("save-ordinary.bin");
     openSlots();
     const auto pointAt = [&](const char* path) {
         hands->movePointer(Vec2(at(path).position()));
@@ -113,6 +115,14 @@ TEST_F(TitleMenu, TheChoiceFollowsThePointer) {
     EXPECT_TRUE(saves->promptDeleteGame->yes);
     pointAt("Saves/Erase/No");
     EXPECT_FALSE(saves->promptDeleteGame->yes);
+}
+
+TEST_F(TitleMenu, AnEmptySlotHasNothingToErase) {
+    openSlots();
+    tap(Key::space);
+    EXPECT_FALSE(at("Saves/Choice/Entries/Erase").isOn());
+    tap(Key::downArrow);
+    EXPECT_EQ(saves->optionIndex, 0);
 }
 
 TEST_F(TitleMenu, StartsANewGameInTheChosenSlot) {
