@@ -83,6 +83,8 @@ void UIOption::PointedAt() {
         masterPrompt->GotPointedAt(*this);
     else if (masterBasic)
         masterBasic->GotPointedAt(*this);
+    else if (master)
+        master->GotPointedAt(*this);
 }
 
 void UIAction::Action() {

@@ -265,10 +265,18 @@ void UIMenuOptions::onClickEvent() {
 
 void UIMenuOptions::GotClicked(UIButton& clicked) {
     if (!canMove) return;
-    const Page shown = page();  // the click may open another one
+    select(clicked);
     if (clicked.canClickAction) clicked.Action();
-    const auto found = std::find(shown.grid.begin(), shown.grid.end(), &clicked);
-    if (found == shown.grid.end()) return;
+}
+
+void UIMenuOptions::GotPointedAt(UIButton& entry) {
+    if (canMove) select(entry);
+}
+
+void UIMenuOptions::select(const UIButton& entry) {
+    const Page shown = page();
+    const auto found = std::find(shown.grid.begin(), shown.grid.end(), &entry);
+    if (found == shown.grid.end() || shown.entry() == &entry) return;
     shown.index = int(found - shown.grid.begin());
     updateIndex();
 }

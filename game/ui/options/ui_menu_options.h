@@ -69,6 +69,7 @@ public:
     void onRightEvent() override;
     void onClickEvent() override;
     void GotClicked(UIButton& clicked) override;
+    void GotPointedAt(UIButton& entry) override;
     void UpdateCursor() override;
 
     void onEnable() override;
@@ -91,6 +92,7 @@ private:
     void openSubPage(const Ref<SceneObject>& subPage, const char* line);
     void leaveOut(std::string_view action);
     void move(int distance);
+    void select(const UIButton& entry);
     void openPrompt(UIPrompt* prompt);
     /// False when it isn't the one that is open.
     bool closePrompt(UIPrompt* prompt);

@@ -1,6 +1,8 @@
 #include "game/ui/options/ui_option_widgets.h"
 
+#include "engine/input/input.h"
 #include "engine/ui/image.h"
+#include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "game/core/game_config.h"
 #include "game/core/sound_engine.h"
@@ -107,7 +109,21 @@ void UIVolumeSlider::change(int wanted) {
 
 void UIVolumeSlider::CircularIncrease() {
     logInfo("[BRQX] Circular increase");
+    if (const int pointedAt = blockUnderMouse()) return change(pointedAt);
     change(value < int(blocks.size()) ? value + 1 : 0);
+}
+
+int UIVolumeSlider::blockUnderMouse() const {
+    constexpr Vec2 reach{5, 22};  // the blocks are flat, and there are gaps between them
+    for (std::size_t i = 0; i < blocks.size(); ++i) {
+        const SceneObject& block = blocks[i]->object();
+        const CanvasArea area = Rectangle::areaOf(block);
+        const Vec2 mouse(block.pointToLocal(Vec3(input::pointer(), block.position().z)));
+        const Vec2 low = area.min - reach, high = area.max + reach;
+        if (mouse.x >= low.x && mouse.x <= high.x && mouse.y >= low.y && mouse.y <= high.y)
+            return int(i) + 1;
+    }
+    return 0;
 }
 
 // --- UIResolutionSelect

@@ -46,7 +46,7 @@ public:
     bool retry = false;  // the sound isn't ready yet
 
     void SetAmount(int amount, bool write);
-    /// For fingers: one more, and after the last none.
+    /// The mouse sets the block that it is on; a finger one more, and after the last none.
     void CircularIncrease();
     void onLeftEvent() override { change(value - 1); }
     void onRightEvent() override { change(value + 1); }
@@ -56,6 +56,7 @@ public:
 
 private:
     void change(int wanted);
+    int blockUnderMouse() const;  // from 1; 0: none
     void doSetAmounts();
 };
 

@@ -86,8 +86,13 @@ TEST_F(OptionsMenu, ASliderEndsAtItsEndsButATapGoesRound) {
     EXPECT_EQ(store.saves, before) << "nothing has changed";
     click(music.object());
     EXPECT_EQ(music.value, 5) << "only chosen";
-    click(*music.object().child("Tap"));
-    EXPECT_EQ(music.value, 0);
+    click(*music.object().child("Value/2"));
+    EXPECT_EQ(music.value, 2);
+    hands->movePointer({0, 0});
+    for (const int value : {3, 4, 5, 0}) {
+        touch(*music.object().child("Tap"));
+        EXPECT_EQ(music.value, value);
+    }
     music.onLeftEvent();
     EXPECT_EQ(music.value, 0);
 }
