@@ -28,7 +28,7 @@ install_missing_packages() {
     if [ "$(id -u)" != 0 ]; then
         if ! command -v sudo >/dev/null; then
             echo "Only root can install them, and there is no sudo here. Please run as root:"
-            echo "    apt-get install" $missing
+            echo "    apt-get update && apt-get install" $missing
             exit 1
         fi
         as_root=(sudo)
