@@ -46,6 +46,8 @@ void TouchControlConfig::LoadBinary() {
             if (!bytes) throw std::runtime_error("the file can't be opened");
             touchConfig = stored_records::codec.read<TouchConfig>(
                 data::asBytes(*bytes), {.graphicsMode = GraphicsMode::PERFORMANCE});
+            if (std::size_t(touchConfig.graphicsMode) >= enumNames(GraphicsMode()).size())
+                touchConfig.graphicsMode = GraphicsMode::BALANCED;
             logInfo("[BRQX] Found touch config data: ", path.string(),
                     ", graphicsMode = ", nameOf(touchConfig.graphicsMode));
             // The settings know the size that was chosen last, here or among the resolutions.
@@ -92,6 +94,8 @@ Routine TouchControlConfig::FirstLoadSetup() {
     if (average <= performantFpsLowerBound) {
         logInfo("[BRQX] FirstLoadSetup: Setting to Performance Mode.");
         SetGraphicsMode(GraphicsMode::PERFORMANCE);
+    } else {
+        touchConfig.graphicsMode = GraphicsMode::BALANCED;  // what the options say
     }
     touchConfig.firstLoadSetupCompleted = true;
     SaveBinary();

@@ -54,6 +54,13 @@ TEST_F(TouchLayout, ReadsARecordOfAnotherWriter) {
     EXPECT_TRUE(TouchControlConfig::GetDynamicJoystick());
 }
 
+TEST_F(TouchLayout, AnUnknownGraphicsModeCountsAsBalanced) {
+    TouchControlConfig::touchConfig.graphicsMode = Mode(7);
+    TouchControlConfig::SaveBinary();
+    TouchControlConfig::LoadBinary();
+    EXPECT_EQ(TouchControlConfig::touchConfig.graphicsMode, Mode::BALANCED);
+}
+
 TEST_F(TouchLayout, ABrokenFileKeepsTheRecordInMemory) {
     TouchControlConfig::SetOffset("Dodge", {1, 2});
     for (const std::string_view content : {"", "nonsense"}) {
@@ -76,7 +83,7 @@ TEST_F(TouchLayout, SlowMachinesStartInPerformanceMode) {
     } cases[] = {{1 / 25.5, true}, {1 / 26.5, false}, {0, false}};
     for (const auto& [frameTime, performance] : cases) {
         std::filesystem::remove(file());
-        TouchControlConfig::touchConfig = {};
+        TouchControlConfig::touchConfig = {.graphicsMode = Mode::PERFORMANCE};
         TouchControlConfig::isInitialized = false;
         screen::setResolution(2000, 1000, false);
         TouchControlConfig::LoadBinary();
