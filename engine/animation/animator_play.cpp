@@ -135,13 +135,13 @@ AnimatorPlay::Mix AnimatorPlay::mixOf(const State& state) const {
 const AnimatorPlay::Transition* AnimatorPlay::openTransition(int number) const {
     const Layer& layer = layers[std::size_t(number)];
     const float time = float(layer.loops) + layer.time;
+    for (const Transition& transition : stateOf(number).transitions)
+        if (transition.isOpen(time, parameters)) return &transition;
     // A condition that stays true must not start its state again and again; a trigger may.
     for (const Transition& transition : data->layers[std::size_t(number)].fromAnyState)
         if ((transition.to != layer.state || !transition.triggers.empty()) &&
             transition.isOpen(time, parameters))
             return &transition;
-    for (const Transition& transition : stateOf(number).transitions)
-        if (transition.isOpen(time, parameters)) return &transition;
     return nullptr;
 }
 

@@ -189,12 +189,26 @@ TEST(Animator, ShowsAnotherFileAtOnce) {
     EXPECT_NE(animator.currentState(), "Idle");
 }
 
+TEST(Animator, AStateAnswersInItsOwnWayFirst) {
+    AnimationWorld world;
+    Animator& animator = world.animator(R"({"parameters": {"hit": "trigger"}, "layers": [{
+        "states": {"Idle": {}, "Guard": {"next": [{"to": "Riposte", "when": "hit"}]}, "Riposte": {}, "Hurt": {}},
+        "fromAnyState": [{"to": "Hurt", "when": "hit"}]}]})");
+    for (const auto& [from, to] : {std::pair("Idle", "Hurt"), std::pair("Guard", "Riposte")}) {
+        animator.play(from);
+        animator.setTrigger("hit");
+        world.steps(1);
+        EXPECT_EQ(animator.currentState(), to);
+    }
+}
+
 TEST(Animator, PlaysAtATimeFreezesAndStartsAnew) {
     AnimationWorld world;
     Animator& animator = world.animator(fighter);
     animator.object().add<Listener>();
     animator.speed = 0;
     animator.setTrigger("hit");
+    animator.setBool("guard", true);
     animator.playAt("Guard", 0.5f);
     world.steps(3);
     EXPECT_EQ(animator.currentState(), "Guard");

@@ -1,3 +1,5 @@
+#include <map>
+
 #include "engine/animation/animator_data.h"
 #include "engine/animation/timeline_data.h"
 #include "tests/animation/animation_world.h"
@@ -27,50 +29,128 @@ TEST(AnimationFiles, AllOfTheGameAreWhole) {
 class PlayersEar : public Component {
 public:
     std::string heard;
-    void Anim_StartedSlash() {
-        heard += "started ";
-        object().get<Animator>()->setBool("slash", false);
+    void Anim_StartedSlash() { showSlash(true); }
+    void Anim_SlashRecover() { showSlash(false); }
+    void Step(int) {}
+    void PreStep() {}
+    void Anim_SlashShowVisuals() { heard += "Anim_SlashShowVisuals "; }
+    void Anim_SlashCheckBulletHits() { heard += "Anim_SlashCheckBulletHits "; }
+    void Anim_SlashDamage() { heard += "Anim_SlashDamage "; }
+    void Anim_RollFinished() { heard += "Anim_RollFinished "; }
+    void BeginPlunge() { heard += "BeginPlunge "; }
+    void HolsterWeapon() { heard += "HolsterWeapon "; }
+    void HitRecovered() { heard += "HitRecovered "; }
+    void ANIM_FinishInjuredGetUp() { heard += "ANIM_FinishInjuredGetUp "; }
+    void LadderStep() { heard += "LadderStep "; }
+    void ReturnControl() { heard += "ReturnControl "; }
+    void Anim_PickupCanSpin() { heard += "Anim_PickupCanSpin "; }
+
+private:
+    void showSlash(bool on) {
+        heard += on ? "Started " : "Recovered ";
+        object().get<Animator>()->setBool("slashpose", on);
     }
-    void Anim_SlashDamage() { heard += "damage "; }
-    void Anim_SlashRecover() { heard += "recovered "; }
-    void Anim_RollFinished() { heard += "rolled "; }
-    void HitRecovered() { heard += "up "; }
 };
 COMPONENT(PlayersEar, Component,
-          CALLS(Anim_StartedSlash, Anim_SlashDamage, Anim_SlashRecover, Anim_RollFinished,
-                HitRecovered))
+          CALLS(Anim_StartedSlash, Anim_SlashRecover, Step, PreStep, Anim_SlashShowVisuals,
+                Anim_SlashCheckBulletHits, Anim_SlashDamage, Anim_RollFinished, BeginPlunge,
+                HolsterWeapon, HitRecovered, ANIM_FinishInjuredGetUp, LadderStep, ReturnControl,
+                Anim_PickupCanSpin))
 
-TEST(AnimationFiles, ThePlayersActionsEndThemselves) {
-    AnimationWorld world;
+struct Player {
     SceneObject& figure = *spawn(Ref(templates::find("figure")), Vec3(0));
-    auto& player = figure.add<Animator>([](Animator& a) { a.data = "player"; });
-    auto& ear = figure.add<PlayersEar>();
+    Animator& animator = figure.add<Animator>([](Animator& a) { a.data = "player"; });
+    PlayersEar& ear = figure.add<PlayersEar>();
+
+    std::string take() { return std::exchange(ear.heard, {}); }
+};
+
+constexpr const char* blow =
+    "Started Anim_SlashShowVisuals Anim_SlashCheckBulletHits Anim_SlashDamage Recovered ";
+
+TEST(PlayerAnimator, EveryBlowOfEveryWeaponLandsOnce) {
+    AnimationWorld world;
+    Player player;
+    Animator& animator = player.animator;
+    for (int weapon = 0; weapon <= 5; ++weapon) {
+        animator.setInt("weapon_type", weapon);
+        for (const bool right : {true, false}) {
+            animator.setBool("right", right);
+            animator.setBool("slash", true);
+            world.steps(1);
+            EXPECT_EQ(animator.currentState(), right ? "SlashRight" : "SlashLeft");
+            world.steps(50);
+            EXPECT_EQ(player.take(), blow) << weapon;
+        }
+
+        animator.setTrigger("charge_attack");
+        animator.setBool("chargeattack", true);
+        world.steps(150);
+        EXPECT_EQ(animator.currentState(), "Charge");
+        animator.setBool("charge_attack", false);
+        animator.setBool("chargeattack", false);
+        animator.setBool("slash", true);
+        world.steps(1);
+        EXPECT_EQ(animator.currentState(), "SlashHeavy");
+        world.steps(60);
+        EXPECT_EQ(player.take(), blow) << weapon;
+
+        animator.setTrigger("dash");
+        world.steps(10);
+        animator.setFloat("roll_slash", 1);
+        world.steps(50);
+        animator.setFloat("roll_slash", 0);
+        EXPECT_EQ(player.take(), blow) << weapon;
+        world.steps(2);
+        EXPECT_EQ(animator.currentState(), "Idle_Blend");
+    }
+}
+
+TEST(PlayerAnimator, ActionsEndByTheirEvents) {
+    AnimationWorld world;
+    Player player;
     const struct {
         const char *says, *state, *heard;
-        int steps;
+        float seconds;
     } actions[] = {
-        {"slash", "SlashRight", "started damage recovered ", 25},
-        {"dash", "Roll", "rolled ", 25},
-        {"gethit", "Hurt", "", 50},
-        {"recover", "Recover", "up ", 60},
+        {"dash", "Roll", "Anim_RollFinished ", 0.6f},
+        {"plunge", "Plunge", "BeginPlunge HolsterWeapon ", 2},
+        {"gethit", "Hurt", "", 1},
+        {"recover", "Recover", "HitRecovered ", 1.1f},
+        {"fallinjured", "FallInjured", "", 1},
+        {"getup", "GetUp", "ANIM_FinishInjuredGetUp ", 3.3f},
+        {"fallinjured", "FallInjured", "", 1},
+        {"getup_nocode", "GetUpOnly", "", 3.3f},
+        {"pushlever", "PushLever", "ReturnControl ", 1.7f},
+        {"pickupitem", "PickUp", "Anim_PickupCanSpin ", 2},
     };
     for (const auto& action : actions) {
-        player.setBool(action.says, true);
+        player.animator.setBool(action.says, true);
         world.steps(1);
-        EXPECT_EQ(player.currentState(), action.state);
-        world.steps(action.steps);
-        EXPECT_EQ(std::exchange(ear.heard, {}), action.heard) << action.says;
+        EXPECT_EQ(player.animator.currentState(), action.state);
+        world.steps(int(action.seconds / Clock::stepTime));
+        EXPECT_EQ(player.take(), action.heard) << action.says;
     }
-    EXPECT_EQ(player.currentState(), "Move");
+}
 
-    // Swing after swing, from side to side, before the one before has ended.
-    for (const bool right : {true, false, true}) {
-        player.setBool("right", right);
-        player.setBool("slash", true);
-        world.steps(10);
-        EXPECT_EQ(player.currentState(), right ? "SlashRight" : "SlashLeft");
+TEST(PlayerAnimator, FindsItsWayBackFromEveryState) {
+    AnimationWorld world;
+    Player player;
+    Animator& animator = player.animator;
+    // What the game says when the action is over; all others end by themselves.
+    const std::map<std::string, const char*> ends = {
+        {"Arrow", "stop_arrow"},        {"Arrow_bomb", "stop_arrow"}, {"Arrow_magic", "stop_arrow"},
+        {"Hookshot", "stop_arrow"},     {"Hurt", "recover"},          {"LandInjured", "getup"},
+        {"Hookshot_fly", "stop_arrow"}, {"FallInjured", "getup"},     {"PickUp", "endanim"},
+        {"FallUp", "endanim"}};
+    for (const auto& state : AnimatorData::find("player")->layers[0].states) {
+        animator.play(state.name);
+        world.steps(20);
+        if (const auto end = ends.find(state.name); end != ends.end())
+            animator.setTrigger(end->second);
+        world.steps(250);
+        EXPECT_EQ(animator.currentState(), "Idle_Blend") << state.name;
     }
-    EXPECT_EQ(ear.heard, "started damage started damage started damage ");
 }
 
 /// What the page about the files shows is played here.
