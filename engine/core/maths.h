@@ -23,6 +23,12 @@ inline constexpr Vec3 forward{0, 0, 1};
 
 inline constexpr Quat noTurn{1, 0, 0, 0};
 
+struct Pose {
+    Vec3 position{0};
+    Quat rotation = noTurn;
+    bool operator==(const Pose&) const = default;
+};
+
 /// Four floats in gamma space; values above 1 are kept (they glow).
 struct Colour {
     float r = 0, g = 0, b = 0, a = 0;

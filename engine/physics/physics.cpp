@@ -191,6 +191,16 @@ std::size_t sphereOverlap(Vec3 centre, float radius, std::span<Hit> buffer, Laye
     return hits.size();
 }
 
+Pose drawnPose(const SceneObject& object) {
+    Pose pose = Simulation::drawnPose(object);
+    for (const SceneObject* at = object.parent(); at; at = at->parent()) {
+        const Pose above = Simulation::drawnPose(*at);
+        pose.position = above.position + above.rotation * (at->localScale() * pose.position);
+        pose.rotation = above.rotation * pose.rotation;
+    }
+    return pose;
+}
+
 Vec3 gravity() { return Simulation::running ? Simulation::running->gravity() : Vec3(0); }
 
 void setGravity(Vec3 gravity) {
@@ -201,6 +211,7 @@ void setGravity(Vec3 gravity) {
 
 Physics::Physics() : simulation(std::make_unique<Simulation>()) {}
 Physics::~Physics() = default;
+void Physics::beginStep() { simulation->beginStep(); }
 void Physics::simulate(float stepTime) { simulation->step(stepTime); }
-void Physics::present() { simulation->showBetweenSteps(Clock::stepProgress()); }
+void Physics::present() { simulation->showBetweenSteps(); }
 void Physics::finishFrame() { simulation->endShow(); }

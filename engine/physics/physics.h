@@ -49,6 +49,10 @@ std::size_t boxSweep(Vec3 centre, Vec3 size, Quat rotation, Vec3 direction, floa
 std::size_t sphereOverlap(Vec3 centre, float radius, std::span<Hit> hits,
                           LayerMask mask = layers::seen(), Triggers triggers = Triggers::hit);
 
+/// Where the picture shows an object between two steps, while its own place is that of the latest
+/// one. For late hooks that follow somebody: cameras, trails.
+Pose drawnPose(const SceneObject& object);
+
 /// Units a second, each second. (0, -9.81, 0) unless set.
 Vec3 gravity();
 void setGravity(Vec3 gravity);
@@ -63,6 +67,7 @@ class Physics final : public WorldPart {
 public:
     Physics();
     ~Physics() override;
+    void beginStep() override;
     void simulate(float stepTime) override;
     // Between two steps bodies are drawn between their last two places.
     void present() override;

@@ -208,11 +208,7 @@ void Simulation::step(float stepTime) {
     for (const auto& twin : joints) update(*twin);
 
     for (const auto& twin : bodies) {
-        const SceneObject& object = twin->body.object();
-        // One that travels is at its goal already, and shown on the way there.
-        twin->beforeStep = twin->body.isTravelling
-                               ? twin->afterStep
-                               : BodyTwin::Pose{object.position(), object.rotation()};
+        noticeJump(*twin);
         prepare(*twin, stepTime);
     }
     contacts.beginStep();
@@ -221,38 +217,8 @@ void Simulation::step(float stepTime) {
     contacts.findEvents();
     for (const auto& twin : bodies) finish(*twin);
     updateChildrenOfBodies();
-    for (const auto& twin : bodies)
-        twin->afterStep = {twin->body.object().position(), twin->body.object().rotation()};
+    for (const auto& twin : bodies) twin->afterStep = localPose(twin->body.object());
     contacts.runHooks();
-}
-
-void Simulation::showBetweenSteps(float progress) {
-    if (progress >= 1) return;
-    SceneObject::posesAreForDrawing = true;
-    for (const auto& twin : bodies) {
-        SceneObject& object = twin->body.object();
-        const BodyTwin::Pose &from = twin->beforeStep, &to = twin->afterStep;
-        const bool hasMoved = from.position != to.position || from.rotation != to.rotation;
-        // Whoever was put elsewhere since the step is shown there.
-        if (!hasMoved || object.position() != to.position) continue;
-        twin->own = {object.localPosition(), object.localRotation()};
-        twin->isDrawnElsewhere = true;
-        const bool turnsByItself = object.rotation() == to.rotation;
-        object.setPose(
-            blend(from.position, to.position, progress),
-            turnsByItself ? blend(from.rotation, to.rotation, progress) : object.rotation());
-    }
-    SceneObject::posesAreForDrawing = false;
-}
-
-void Simulation::endShow() {
-    SceneObject::posesAreForDrawing = true;
-    for (const auto& twin : bodies) {
-        if (!std::exchange(twin->isDrawnElsewhere, false)) continue;
-        twin->body.object().setLocalPosition(twin->own.position);
-        twin->body.object().setLocalRotation(twin->own.rotation);
-    }
-    SceneObject::posesAreForDrawing = false;
 }
 
 void Simulation::findContacts() {

@@ -2,6 +2,7 @@
 #include <btBulletDynamicsCommon.h>
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "engine/physics/body.h"
@@ -72,13 +73,9 @@ struct BodyTwin {
     } settings;
     Vec3 speed{0}, turnSpeed{0};  // what both sides had when they last agreed
 
-    struct Pose {
-        Vec3 position{0};
-        Quat rotation = noTurn;
-    };
-    Pose beforeStep, afterStep;  // of the object, around the latest step
-    Pose own;                    // as seen from its parent, while the picture shows another one
-    bool isDrawnElsewhere = false;
+    // Of the object, as seen from its parent: so that a body below another one moves with it.
+    Pose beforeStep, afterStep;     // around the latest step
+    std::optional<Pose> simulated;  // while the picture shows another one
 };
 
 struct JointTwin {
@@ -110,10 +107,15 @@ public:
 
     /// Takes over what has changed since the last time.
     void refresh();
+    void beginStep();
     void step(float stepTime);
-    /// Puts each moving body where it is `progress` of the way from one step to the next.
-    void showBetweenSteps(float progress);
+
+    // simulation_drawing.cpp
+    /// Puts each body that moves where the picture shows it, until `endShow`.
+    void showBetweenSteps();
     void endShow();
+    /// As seen from its parent.
+    static Pose drawnPose(const SceneObject& object);
 
     static std::uint32_t orderOf(const Collider& collider) { return collider.twin->order; }
 
@@ -159,6 +161,9 @@ private:
     void update(JointTwin& twin);
     void disconnect(JointTwin& twin);
 
+    void noticeJump(BodyTwin& twin);
+    static Pose drawnPose(const BodyTwin& twin);
+
     void findContacts();
     static void meet(btBroadphasePair& pair, btCollisionDispatcher& dispatcher,
                      const btDispatcherInfo& info);
@@ -183,6 +188,11 @@ private:
 /// Contacts with meshes and with shapes of many parts need a second look.
 inline int contactFlag(const btCollisionShape& shape) {
     return shape.isConvex() ? 0 : btCollisionObject::CF_CUSTOM_MATERIAL_CALLBACK;
+}
+
+/// As seen from its parent.
+inline Pose localPose(const SceneObject& object) {
+    return {object.localPosition(), object.localRotation()};
 }
 
 inline btTransform poseOf(const SceneObject& object) {

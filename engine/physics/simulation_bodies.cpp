@@ -39,6 +39,7 @@ BodyTwin::BodyTwin(Body& body)
     // The world's gravity is given to each body by its settings.
     rigid.setFlags(rigid.getFlags() | BT_DISABLE_WORLD_GRAVITY);
     rigid.setSleepingThresholds(0.05f, 0.1f);
+    beforeStep = afterStep = localPose(body.object());
 }
 
 void Simulation::add(Body& body) {
@@ -54,6 +55,7 @@ void Simulation::add(Body& body) {
 
 void Simulation::remove(Body& body) {
     BodyTwin& twin = *std::exchange(body.twin, nullptr);
+    if (twin.simulated) body.object().setDrawnPose(*twin.simulated);
     body.object().watchPose(false);
     while (!twin.colliders.empty()) {
         ColliderTwin& collider = *twin.colliders.back();

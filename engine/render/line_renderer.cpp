@@ -1,6 +1,7 @@
 #include "engine/render/line_renderer.h"
 
 #include "engine/core/clock.h"
+#include "engine/physics/physics.h"
 #include "engine/render/draw_list.h"
 
 RECORD(Band, FIELDS(width, widthAlong, startColour, endColour, flat, textureLength))
@@ -108,7 +109,7 @@ void TrailRenderer::onLateFrame() {
     const float passed = Clock::frameTime();
     for (Point& point : way) point.age += passed;
     while (!way.empty() && way.back().age >= time) way.pop_back();
-    const Vec3 here = object().position();
+    const Vec3 here = physics::drawnPose(object()).position;
     const float farEnough = std::max(minDistance, samePlace);
     if (emitting && (way.empty() || distance(way.front().place, here) >= farEnough))
         way.insert(way.begin(), {here, 0});

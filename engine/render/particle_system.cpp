@@ -30,7 +30,7 @@ void FieldTraits<Range>::print(const Range& field, std::string& to) {
 // --- Operations
 
 void ParticleSystem::play() {
-    lastPlace = object().position();
+    lastPlace = physics::drawnPose(object()).position;
     playing = true;
     if (std::exchange(paused, false)) return;
     time = -startDelay;
@@ -106,7 +106,11 @@ ParticleSystem::Particle ParticleSystem::born() {
     particle.spin = random.range(spin.min, spin.max);
     particle.colour = blend(startColour, otherStartColour, random.value());
     const float quick = random.range(speed.min, speed.max);
-    particle.place = inWorld ? object().pointToWorld(place) : place;
+    particle.place = place;
+    if (inWorld) {  // it starts where the picture shows its source
+        const Vec3 shift = physics::drawnPose(object()).position - object().position();
+        particle.place = object().pointToWorld(place) + shift;
+    }
     particle.velocity = (inWorld ? object().directionToWorld(way) : way) * quick;
     return particle;
 }
@@ -114,7 +118,7 @@ ParticleSystem::Particle ParticleSystem::born() {
 void ParticleSystem::bear(float seconds) {
     const float before = time;
     time += seconds;
-    const Vec3 here = object().position();
+    const Vec3 here = physics::drawnPose(object()).position;
     const float moved = distance(here, std::exchange(lastPlace, here));
     if (time < 0) return;
 

@@ -73,7 +73,7 @@ void SceneObject::updateNow() const {
 }
 
 void SceneObject::changed() {
-    if (poseWatchers && !inMovedList && !posesAreForDrawing) {
+    if (poseWatchers && !inMovedList && !poseIsForDrawing) {
         inMovedList = true;
         ::world().state->moved.push_back(this);
     }
@@ -136,6 +136,14 @@ void SceneObject::setSimulatedPose(Vec3 position, Quat rotation) {
     const bool listed = std::exchange(inMovedList, true);
     setPose(position, rotation);
     inMovedList = listed;
+}
+
+void SceneObject::setDrawnPose(const Pose& pose) {
+    poseIsForDrawing = true;
+    ownPosition = pose.position;
+    ownRotation = pose.rotation;
+    changed();
+    poseIsForDrawing = false;
 }
 
 namespace {

@@ -163,8 +163,8 @@ public:
     void watchPose(bool watch) { poseWatchers += watch ? 1 : -1; }
     /// What the simulation found: changes the pose without counting as a move.
     void setSimulatedPose(Vec3 position, Quat rotation);
-    /// While this is set, new poses are only for the picture: nobody below counts as moved, either.
-    static inline bool posesAreForDrawing = false;
+    /// What the picture shows, as seen from its parent: counts as a move neither here nor below.
+    void setDrawnPose(const Pose& pose);
     /// Runs `run` on every component that overrides the hook; a failure in one is logged.
     template <class Run>
     void forEachWith(Hook hook, Run run);
@@ -207,6 +207,7 @@ private:
     mutable Mat4 world{1};
     mutable Quat worldRotation = noTurn;
     mutable bool poseChanged = true;  // then it has for all below, too
+    static inline bool poseIsForDrawing = false;
     bool inMovedList = false;
     bool on = true;
     bool onInScene = false;

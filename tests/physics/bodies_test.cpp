@@ -244,33 +244,93 @@ TEST(Bodies, CharactersHaveTheSpeedThatTheySet) {
     }
 }
 
-TEST(Bodies, AreDrawnBetweenTheirLastTwoPlaces) {
-    struct Eye : WorldPart {
-        SceneObject* seen = nullptr;
-        std::vector<float> places;
-        void present() override { places.push_back(seen->position().x); }
-    };
+/// Moves in one of the ways in which game code moves bodies.
+class Mover : public Component {
+public:
+    enum class Way { velocity, stepMove, frameMove, frame, stepTurn, frameTurn };
+    Way way = Way::velocity;
+    static constexpr float speed = 6;
+
+    void onStep() override {
+        Body* body = object().get<Body>();
+        if (way == Way::velocity) body->setVelocity(axis::right * speed);
+        if (way == Way::stepMove) body->moveTo(next(body->object().position()));
+        if (way == Way::stepTurn) turn();
+    }
+    void onFrame() override {
+        if (way == Way::frameMove) object().get<Body>()->moveTo(next(object().position()));
+        if (way == Way::frame) object().setPosition(next(object().position()));
+        if (way == Way::frameTurn) turn();
+    }
+
+private:
+    static Vec3 next(Vec3 place) { return place + axis::right * speed * Clock::frameTime(); }
+    void turn() {
+        const float angle = heading(object().forward()) + 10 * speed * Clock::frameTime();
+        object().setRotation(lookAlong(direction(angle)));
+    }
+};
+COMPONENT(Mover, Component)
+
+/// Reads what the picture shows, and what it was told before.
+struct Eye : WorldPart {
+    const SceneObject* seen = nullptr;
+    Pose foretold;
+    std::vector<float> places, angles;
+    void pose(float) override { foretold = physics::drawnPose(*seen); }
+    void present() override {
+        expectNear(seen->position(), foretold.position, 1e-4f);
+        expectNear(seen->forward(), foretold.rotation * axis::forward, 1e-3f);
+        places.push_back(seen->position().x);
+        angles.push_back(heading(seen->forward()));
+    }
+};
+
+TEST(Bodies, AreDrawnEvenlyBetweenSteps) {
+    using enum Mover::Way;
+    for (const Mover::Way way : {velocity, stepMove, frameMove, frame, stepTurn, frameTurn})
+        for (const int rate : {20, 60, 144}) {
+            SCOPED_TRACE(text::join("way ", int(way), ", frames a second: ", rate));
+            PhysicsWorld world;
+            Eye& eye = world.add<Eye>();
+            SceneObject& hero = world.ball("Hero", Vec3(0));
+            giveBody(hero, way != velocity).useGravity = false;
+            hero.add<Mover>().way = way;
+            SceneObject& hand = createObject("Hand", &hero);  // a body of its own, as in a ragdoll
+            giveBody(hand, true);
+            SceneObject& lamp = createObject("Lamp", &hand);
+            eye.seen = &lamp;
+            world.frames(10, 1.0 / rate);
+            eye.places.clear();
+            eye.angles.clear();
+            world.frames(rate, 1.0 / rate);
+            const bool turns = way == stepTurn || way == frameTurn;
+            const float each = Mover::speed / float(rate);
+            for (std::size_t i = 1; i < eye.places.size(); ++i) {
+                EXPECT_NEAR(eye.places[i] - eye.places[i - 1], turns ? 0 : each, 0.003);
+                EXPECT_NEAR(angleDifference(eye.angles[i - 1], eye.angles[i]),
+                            turns ? 10 * each : 0, 0.1);
+            }
+        }
+}
+
+TEST(Bodies, AreShownAtOnceWhereTheyArePut) {
     PhysicsWorld world;
     Eye& eye = world.add<Eye>();
     Body& body = giveBody(world.ball("Ball", Vec3(0)));
     body.useGravity = false;
     body.setVelocity({6, 0, 0});
     eye.seen = &body.object();
-    for (const int rate : {20, 60, 144}) {
-        world.frames(10, 1.0 / rate);
-        eye.places.clear();
-        world.frames(rate, 1.0 / rate);
-        for (std::size_t i = 1; i < eye.places.size(); ++i)
-            EXPECT_NEAR(eye.places[i] - eye.places[i - 1], 6.0f / float(rate), 0.002) << rate;
-    }
-    // Its own place is that of the last step, and one that was put elsewhere is shown there.
-    world.steps(1);
+    world.frames(7, 1.0 / 60);
     const float place = body.object().position().x;
     world.frames(1, 0);
-    EXPECT_EQ(body.object().position().x, place);
-    body.object().setPosition({100, 0, 0});
-    world.frames(1, 0);
-    EXPECT_EQ(eye.places.back(), 100);
+    EXPECT_LT(eye.places.back(), place);
+    EXPECT_EQ(body.object().position().x, place);  // code sees the latest step
+    for (const double time : {0.0, 0.02, 0.005}) {
+        body.object().setPosition({100, 0, 0});
+        world.frames(1, time);
+        EXPECT_GE(eye.places.back(), 100);
+    }
 }
 
 TEST(Bodies, RagdollHoldsTogetherAndRests) {

@@ -1,5 +1,6 @@
 #include <cmath>
 
+#include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/line_renderer.h"
@@ -177,6 +178,32 @@ TEST(Trails, KeepNoPointsWhileTheyStandStill) {
     auto& trail = world.make<TrailRenderer>("Trail", [](auto& t) { t.minDistance = 0; });
     world.frames(20, 0);
     EXPECT_EQ(trail.points().size(), 1u);
+}
+
+TEST(TrailsAndParticles, StartWhereTheirBodyIsDrawn) {
+    struct Eye : WorldPart {
+        Vec3 seen{0};
+        const SceneObject* object = nullptr;
+        void present() override { seen = object->position(); }
+    };
+    TestWorld world;
+    world.add<Physics>();
+    Eye& eye = world.add<Eye>();
+    auto& trail = world.make<TrailRenderer>("Trail", [](auto& t) { t.minDistance = 0; });
+    auto& sparks = trail.object().add<ParticleSystem>([](auto& p) {
+        p.rate = 0;
+        p.speed = {0, 0};
+        p.shape = ParticleSystem::Shape::point;
+    });
+    eye.object = &trail.object();
+    Body& body = trail.object().add<CharacterBody>();
+    body.setVelocity({36, 0, 0});
+    world.frames(20, 1.0 / 144);
+    sparks.emit(1);
+    const Vec3 spark = sparks.bounds().centre();
+    world.frames(1, 0);
+    EXPECT_NEAR(trail.points().front().place.x, eye.seen.x, 0.001);
+    EXPECT_NEAR(spark.x, eye.seen.x, 0.001);
 }
 
 TEST(Particles, BurstsComeInEveryRound) {
