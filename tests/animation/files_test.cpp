@@ -153,6 +153,47 @@ TEST(PlayerAnimator, FindsItsWayBackFromEveryState) {
     }
 }
 
+/// Stands in for the component that takes the events of a grunt's clips.
+class GruntsEar : public Component {
+public:
+    std::string heard;
+    void StartAttack() { heard += "StartAttack "; }
+    void DoDamage() { heard += "DoDamage "; }
+    void EndAttack() { heard += "EndAttack "; }
+    void EndStagger() {
+        heard += "EndStagger ";
+        object().get<Animator>()->setBool("hit", false);
+    }
+    void JumpAttackStart() { heard += "JumpAttackStart "; }
+    void JumpAttackEnd() { heard += "JumpAttackEnd "; }
+    void EndBackstep() { heard += "EndBackstep "; }
+    void PlaySound(std::string_view) {}
+};
+COMPONENT(GruntsEar, Component,
+          CALLS(StartAttack, DoDamage, EndAttack, EndStagger, JumpAttackStart, JumpAttackEnd,
+                EndBackstep, PlaySound))
+
+TEST(GruntAnimator, ActionsEndByTheirEvents) {
+    AnimationWorld world;
+    SceneObject& figure = *spawn(Ref(templates::find("grunt_figure")), Vec3(0));
+    auto& animator = figure.add<Animator>([](Animator& a) { a.data = "grunt"; });
+    auto& ear = figure.add<GruntsEar>();
+    animator.setBool("engaged", true);
+    world.steps(1);
+    for (const auto& [says, heard] : {std::pair("attack", "StartAttack DoDamage EndAttack "),
+                                      std::pair("run_attack", "StartAttack DoDamage EndAttack "),
+                                      std::pair("jump_attack", "JumpAttackStart JumpAttackEnd "),
+                                      std::pair("backstep", "EndBackstep "),
+                                      std::pair("hit", "EndStagger "), std::pair("zombie", "")}) {
+        animator.setBool(says, true);
+        world.steps(1);
+        EXPECT_NE(animator.currentState(), "Fight") << says;
+        world.steps(110);
+        EXPECT_EQ(animator.currentState(), "Fight") << says;
+        EXPECT_EQ(std::exchange(ear.heard, {}), heard) << says;
+    }
+}
+
 /// What the page about the files shows is played here.
 TEST(AnimationFiles, ExamplesOfTheManualWork) {
     AnimationWorld world;
