@@ -10,8 +10,8 @@
 
 namespace {
 
-// Everything that reaches the game waits until all animators have had their turn: it may do
-// what it likes to them.
+// Root motion and events reach the game after all animators have been updated: what they call may
+// change or destroy animators.
 std::vector<DueEvent> dueEvents;
 
 struct Journey {
@@ -41,7 +41,7 @@ void travel(Animator& animator, const BoneOffset& way) {
         moved.setPose(moved.position() + move, turn * moved.rotation());
         return;
     }
-    // It goes by its speed, so that walls hold it up. How it falls is its own affair.
+    // Moved by its velocity, so that walls stop it. The vertical part stays gravity's.
     if (way.turn != noTurn) moved.setRotation(turn * moved.rotation());
     if (Clock::frameTime() <= 0) return;
     Vec3 speed = move / Clock::frameTime();

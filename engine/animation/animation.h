@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/scene/world.h"
 
-/// Runs timelines and animators, then inverse kinematics and spring bones. Without it they are
-/// harmless: parameters can be set and asked, nothing moves.
+/// Runs timelines and animators, then inverse kinematics and spring bones. Without it
+/// parameters can still be set and asked, but nothing moves.
 class Animation final : public WorldPart {
 public:
     ~Animation() override;

@@ -30,7 +30,7 @@ AnimatorPlay& Animator::ready() const {
 }
 
 void Animator::complainOnce(std::string_view name, std::string_view what) const {
-    // A file that couldn't be read has had its line already.
+    // A file that couldn't be read is in the log already.
     if (ready().data->layers.empty()) return;
     if (std::find(complaints.begin(), complaints.end(), name) != complaints.end()) return;
     complaints.emplace_back(name);

@@ -18,8 +18,8 @@ struct AnimatorParameter {
 };
 
 /// Runs the state machine of a data file (docs/animation.md): states that play clips, and the
-/// transitions between them. A clip poses bones, which are ordinary objects found by name below this
-/// one, and calls operations by name on the components of this object. It fires its events in
+/// transitions between them. A clip poses bones, which are ordinary objects found by name below
+/// this one, and calls operations by name on the components of this object. It fires its events in
 /// the order of their times, each once. A state that is left on a condition fires no more; one
 /// that is left because its time is up has fired them all.
 class Animator : public Component {
@@ -52,8 +52,8 @@ public:
     // --- States. Times are normalised: 0 at the start of the clip, 1 at its end.
     /// At once, from its start, in the first layer that has it.
     void play(std::string_view state);
-    /// Who does this again and again holds the state's pose: only events between the times that he
-    /// sets are fired, backwards, too.
+    /// Called again and again, it holds the state's pose: only events between the times that are
+    /// set are fired, backwards, too.
     void playAt(std::string_view state, float time, int layer = anyLayer);
     void crossFade(std::string_view state, float seconds, int layer = anyLayer, float time = 0);
 

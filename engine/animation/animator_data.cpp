@@ -110,7 +110,7 @@ private:
         data.movingBones |= clip.movingBones;
     }
 
-    /// A clip with {"like": "other"} has everything of the other one that it doesn't tell anew.
+    /// A clip with {"like": "other"} has everything of the other one that it doesn't replace.
     /// "figure/other" is a clip of another file.
     Json wholeClip(std::string_view name, const Json& all, int depth = 0) {
         const Json& own = all[name];
@@ -189,7 +189,7 @@ private:
         state.bones |= clip->bones;
     }
 
-    /// Ways without a condition need a time: `usualTime` unless they say another.
+    /// Transitions without a condition need a time: `usualTime` unless they say another.
     void buildTransitions(const Layer& layer, const std::vector<TransitionText>& texts,
                           float usualTime, std::vector<Transition>& transitions) {
         for (std::size_t i = 0; i < texts.size(); ++i) {

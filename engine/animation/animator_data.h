@@ -7,8 +7,8 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/clip.h"
 
-/// An animator's data file, put together once and shared by all animators that name it. Names
-/// have become numbers, so that nothing is looked up while they run.
+/// An animator's data file, read once and shared by all animators that name it. Names have been
+/// replaced by indices, so that nothing is looked up while they run.
 class AnimatorData {
 public:
     /// Read at first use. A missing or broken file gives one without states, after a line in

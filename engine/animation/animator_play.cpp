@@ -7,7 +7,7 @@
 
 namespace {
 
-/// Where the layers of the animator whose turn it is put together their pose.
+/// The pose that the layers of the current animator add up to.
 std::array<BoneOffset, mostBones> wanted;
 
 constexpr float restingLength = 1;  // of a state without a clip

@@ -20,7 +20,7 @@ struct BoneOffset {
         turn = sum * (1 / std::sqrt(glm::dot(sum, sum)));
         move += (other.move - move) * share;
     }
-    /// Goes on from here by a way that is seen from here.
+    /// Appends a movement that is given in this offset's own space.
     void follow(const BoneOffset& way) {
         move += turn * way.move;
         turn = turn * way.turn;
@@ -84,7 +84,7 @@ public:
     BoneSet bones = 0;
     BoneSet movingBones = 0;  // the others only turn
 
-    /// Where a clip stands at one moment; asked once, used for all its bones.
+    /// The two stored frames around a moment; looked up once for all bones of a clip.
     struct Moment {
         const BoneOffset* before;
         const BoneOffset* after;

@@ -86,7 +86,7 @@ void LookAtSolver::solve() {
     const Vec3 ahead = object().forward();
     const Quat toTarget = turnFrom(ahead, target->position() - head->position());
     const float angle = angleBetween(noTurn, toTarget);
-    // Right behind it is nothing at all: the head never jumps from one shoulder to the other.
+    // 0 for a target right behind: else the head would flip from one shoulder to the other.
     const float turn = angle <= widest ? angle : widest * (180 - angle) / (180 - widest);
     const Vec3 wanted = blend(noTurn, toTarget, angle > 0 ? turn / angle : 0) * ahead;
     for (const auto& bone : spine)

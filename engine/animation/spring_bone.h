@@ -9,7 +9,7 @@ class SpringBone : public Component {
 public:
     Ref<SceneObject> root;    // none: the own object
     float damping = 0.1f;     // 0 swings for long, 1 not at all
-    float elasticity = 0.1f;  // how hard it strives back to its pose: 0 to 1
+    float elasticity = 0.1f;  // how hard it is pulled back to its pose: 0 to 1
     float weight = 1;         // 0 shows the pose alone
     Vec3 gravity{0};          // units per second, every second
     Vec3 end{0, 1, 0};        // where a bone without children ends, seen from it

@@ -52,7 +52,7 @@ void build(TimelineData& data, const Json& json, RecordReader& file) {
             if (!line.empty()) track.lines.push_back({field, std::move(line)});
         }
         for (TimedCall& call : told.signals) {
-            if (call.operation.empty()) continue;  // it has had its line
+            if (call.operation.empty()) continue;  // is in the log already
             last = std::max(last, call.time);
             data.signals.push_back({std::move(call), i});
         }
