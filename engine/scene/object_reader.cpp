@@ -52,7 +52,9 @@ SceneObject* ObjectReader::readObject(const Json& json, Scene* scene, SceneObjec
         leave();
     }
     for (const auto& [member, value] : json.table()) readMember(*made, member, value);
-    for (const Json& part : json["components"].list()) readComponent(*made, part, isChange);
+    std::vector<Component*> ownParts;
+    if (isChange) ownParts = made->components();
+    for (const Json& part : json["components"].list()) readComponent(*made, part, ownParts);
     std::vector<SceneObject*> ownChildren;
     if (isChange)
         for (SceneObject& child : made->children()) ownChildren.push_back(&child);
@@ -96,7 +98,8 @@ void ObjectReader::readMember(SceneObject& made, const std::string& name, const 
     leave();
 }
 
-void ObjectReader::readComponent(SceneObject& made, const Json& json, bool isChange) {
+void ObjectReader::readComponent(SceneObject& made, const Json& json,
+                                 std::vector<Component*>& inherited) {
     const Type* type = types::find(json["type"].text());
     if (!type || !type->create) {
         enter("components");
@@ -104,13 +107,13 @@ void ObjectReader::readComponent(SceneObject& made, const Json& json, bool isCha
         leave();
         return;
     }
-    // What the template brought along is changed, not added a second time.
-    Component* part = nullptr;
-    if (isChange)
-        for (Component* own : made.components())
-            if (&own->type() == type) part = own;
-    if (!part) part = Life::add(made, *type);
-    unread.push_back({part, &json});
+    // What the template brought along is changed, not added a second time: of several of a type the
+    // first one by the first.
+    const auto own = std::find_if(inherited.begin(), inherited.end(),
+                                  [&](const Component* one) { return &one->type() == type; });
+    if (own == inherited.end()) return unread.push_back({Life::add(made, *type), &json});
+    unread.push_back({*own, &json});
+    inherited.erase(own);
 }
 
 void ObjectReader::readFields() {

@@ -39,7 +39,8 @@ private:
     SceneObject* readObject(const Json& json, Scene* scene, SceneObject* parent,
                             std::span<SceneObject* const> inherited = {});
     void readMember(SceneObject& object, const std::string& name, const Json& value);
-    void readComponent(SceneObject& object, const Json& json, bool isChange);
+    /// `inherited`: the components that the object has from its template and that nothing has changed.
+    void readComponent(SceneObject& object, const Json& json, std::vector<Component*>& inherited);
     void readFields();
     SceneObject* follow(std::string_view path) const;
 

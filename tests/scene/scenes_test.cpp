@@ -59,6 +59,16 @@ TEST(SceneFile, ChildrenFromATemplateAreChangedAndOthersAddedEvenWithTheSameName
     EXPECT_EQ(lamp->child(2)->get<Sign>()->words, "second");
 }
 
+TEST(SceneFile, ComponentsOfATypeChangeTheTemplatesInOrderAndMoreAreAdded) {
+    TestWorld world;
+    world.open("two_lamps");
+    const auto signs = world.find("Signpost")->getAll<Sign>();
+    ASSERT_EQ(signs.size(), 2u);
+    EXPECT_EQ(signs[0]->words, "first");
+    EXPECT_TRUE(signs[0]->arrow) << "as in the template";
+    EXPECT_EQ(signs[1]->words, "second");
+}
+
 TEST(SceneFile, SwitchesOnWhatATemplateHasOffOnlyWhenAllIsRead) {
     TestWorld world;
     world.open("signposts");
