@@ -14,6 +14,9 @@ public:
     void updateAabbs() override {}
 
 private:
+    /// Damping and a guess of the next place, also for bodies at rest: a Body has its own drag, and
+    /// nobody asks for the guess.
+    void predictUnconstraintMotion(btScalar) override {}
     void integrateTransforms(btScalar stepTime) override;
 
     struct Move {

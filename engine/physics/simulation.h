@@ -71,6 +71,7 @@ struct BodyTwin {
         Frozen frozen = Frozen::none;
         bool operator==(const Settings&) const = default;
     } settings;
+    bool canTurn() const { return (settings.frozen & Frozen::rotation) != Frozen::rotation; }
     Vec3 speed{0}, turnSpeed{0};  // what both sides had when they last agreed
 
     // Of the object, as seen from its parent: so that a body below another one moves with it.

@@ -162,6 +162,9 @@ void Simulation::applySettings(BodyTwin& twin) {
     using enum Frozen;
     rigid.setLinearFactor(freeAxes(settings.frozen, positionX, positionY, positionZ));
     rigid.setAngularFactor(freeAxes(settings.frozen, rotationX, rotationY, rotationZ));
+    constexpr int turnsByItself = BT_ENABLE_GYROSCOPIC_FORCE_IMPLICIT_BODY;
+    rigid.setFlags(twin.canTurn() ? rigid.getFlags() | turnsByItself
+                                  : rigid.getFlags() & ~turnsByItself);
     rigid.updateInertiaTensor();
 }
 
@@ -259,8 +262,9 @@ void Simulation::finish(BodyTwin& twin) {
 
 void Simulation::writeBack(BodyTwin& twin) {
     const btTransform object = twin.rigid.getWorldTransform() * twin.centreOfMass.inverse();
-    twin.body.object().setSimulatedPose(fromBullet(object.getOrigin()),
-                                        fromBullet(object.getRotation()));
+    SceneObject& own = twin.body.object();
+    own.setSimulatedPose(fromBullet(object.getOrigin()),
+                         twin.canTurn() ? fromBullet(object.getRotation()) : own.rotation());
 }
 
 /// Objects below a body have moved with it. Bodies among them that physics moves stay where they
