@@ -148,7 +148,14 @@ int Application::run(const std::string& firstScene) {
     const bool hasPicture = options.picture.empty() || savePicture(options.picture);
     world->tell(Hook::quit);
     if (renderer->mode() == Renderer::Mode::window) rememberWindow();
+    if (headless && !playthrough) sayHowItWent();
     return hasPicture && (!playthrough || playthrough->hasHeld()) ? quitStatus : 1;
+}
+
+/// A playthrough says it by itself.
+void Application::sayHowItWent() const {
+    logInfo("The game has run for ", std::round(secondsPlayed),
+            " seconds: ", errors == 0 ? "all is well" : text::join(errors, " errors, see above"));
 }
 
 bool Application::savePicture(const std::filesystem::path& file) {
@@ -169,6 +176,7 @@ void Application::loop(const SceneTask& start) {
     for (bool first = true; !quitAsked && !screen::isCloseRequested(); first = false) {
         const double seconds = headless ? shortestFrame : waitForNextFrame();
         world->frame(seconds);
+        secondsPlayed += seconds;
         if (start.hasFailed()) break;
         if (first) world->tell(Hook::applicationStart);
         if (playthrough) {

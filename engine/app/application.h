@@ -27,9 +27,14 @@ private:
     void loop(const SceneTask& start);
     double waitForNextFrame();
     bool savePicture(const std::filesystem::path& file);
+    void sayHowItWent() const;
 
     Options options;
     bool headless;  // game time runs as fast as the machine can, in even frames
+    int errors = 0;
+    double secondsPlayed = 0;
+    logging::Listener countErrors{
+        [this](LogLevel level, std::string_view) { errors += level == LogLevel::error; }};
     std::unique_ptr<World> world;
     Renderer* renderer = nullptr;
     std::unique_ptr<Playthrough> playthrough;

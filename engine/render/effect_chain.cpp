@@ -57,8 +57,9 @@ void copyPicture(const Target& from, GLuint frame, int width, int height, bool o
     if (!over) {  // a copy of memory where no graphics card helps
         glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
-        glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
-                          GL_NEAREST);
+        const bool sameSize = from.width == width && from.height == height;
+        glBlitFramebuffer(0, 0, from.width, from.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                          sameSize ? GL_NEAREST : GL_LINEAR);
         return;
     }
     static ScreenPass copy(effectText::copy);

@@ -192,7 +192,7 @@ const graphics::Target& Renderer::Studio::screenPicture() {
 }
 
 void Renderer::Studio::drawCamera(Camera& camera) {
-    const Vec2 size = camera.pictureSize();
+    const Vec2 size = camera.target ? camera.pictureSize() : screen::drawnSize();
     const int width = std::max(int(size.x), 1), height = std::max(int(size.y), 1);
     shaderText::View view = describeView(camera, size);
     const TargetLoan light = drawLight(camera, view, width, height);
@@ -201,8 +201,10 @@ void Renderer::Studio::drawCamera(Camera& camera) {
     paintInWorld(camera, *picture, light->depth);
 
     const bool over = camera.clear != Camera::Clear::colour;
-    const GLuint frame = camera.target ? camera.target.get()->frame() : screenPicture().frame;
-    copyPicture(*picture, frame, width, height, over);
+    if (camera.target)
+        copyPicture(*picture, camera.target.get()->frame(), width, height, over);
+    else
+        copyPicture(*picture, screenPicture().frame, screen::width(), screen::height(), over);
 }
 
 TargetLoan Renderer::Studio::drawLight(Camera& camera, shaderText::View& view, int width,

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/render/screen_state.h"
 
@@ -32,6 +33,14 @@ bool screen::isCloseRequested() { return now.closeRequested; }
 void screen::setResolution(int width, int height, bool fullScreen, int refreshRate) {
     now.size = {std::max(width, 1), std::max(height, 1), refreshRate};
     setFullScreen(fullScreen);
+}
+
+void screen::setMostLines(int lines) { now.mostLines = lines; }
+
+Vec2 screen::drawnSize() {
+    if (now.mostLines <= 0 || now.mostLines >= height()) return size();
+    const float share = float(now.mostLines) / float(height());
+    return {std::max(std::round(float(width()) * share), 1.0f), float(now.mostLines)};
 }
 
 void screen::setFullScreen(bool on) {

@@ -23,6 +23,10 @@ inline Vec2 size() { return {float(width()), float(height())}; }
 /// screen, with its shape kept. Whoever pulls at the window changes this size, too.
 void setResolution(int width, int height, bool fullScreen, int refreshRate = 60);
 Resolution resolution();
+/// How many lines a camera draws at most; its picture is stretched over the screen, on which
+/// letters and buttons stay sharp. 0: as many as the screen has.
+void setMostLines(int lines);
+Vec2 drawnSize();
 /// Gives the window the size at which everything is drawn.
 void fitWindow();
 /// Of the window, or of the full screen.

@@ -6,6 +6,7 @@
 /// What stands behind screen.h; the renderer keeps it true.
 struct ScreenState {
     screen::Resolution size{1280, 720, 60};
+    int mostLines = 0;
     bool fullScreen = false;
     bool vsync = true;
     bool closeRequested = false;

@@ -45,7 +45,8 @@ void Button::onPointerEnter(const PointerEvent&) {
 void Button::onPointerLeave(const PointerEvent&) { pointersOver = std::max(0, pointersOver - 1); }
 void Button::onPointerDown(const PointerEvent&) { ++pointersDown; }
 
-void Button::onPointerUp(const PointerEvent&, bool inside) {
+void Button::onPointerUp(const PointerEvent& event, bool inside) {
+    lastPress = event;
     pointersDown = std::max(0, pointersDown - 1);
     if (inside) Click();
 }

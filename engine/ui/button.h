@@ -8,9 +8,10 @@
 class Button : public PointerTarget {
 public:
     bool works = true;
-    CallList click;    // what scene data wires to it
-    Event<> clicked;   // for code
-    CallList pointAt;  // the pointer has come over it
+    CallList click;          // what scene data wires to it
+    Event<> clicked;         // for code
+    PointerEvent lastPress;  // what clicked it, and where
+    CallList pointAt;        // the pointer has come over it
 
     // Gets the colour of the button's state.
     Ref<CanvasElement> face;

@@ -98,7 +98,6 @@ void GameConfig::populateDefaultValues() {
     Config& config = gameConfig;
     config.resolution = screen::resolution();
     config.fullscreen = screen::isFullScreen();
-    screen::setFullScreen(true);
     config.aa = effects && effects->GetAAState();
     config.ao = effects && effects->GetAOState();
     config.dof = effects && effects->GetDofState();

@@ -86,6 +86,7 @@ void Buttons::addButtons() {
     AddButton("MouseLook", a.MouseLook);
     AddButton("MouseSlashHeavy", a.MouseSlashHeavy);
     AddButton("Esc", a.Esc);
+    AddButton("Enter", a.Enter);
     AddButton("MenuOk", a.MenuOk, "Dodge");
     AddButton("MenuBack", a.MenuBack, "Shoot");
 }

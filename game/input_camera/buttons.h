@@ -51,6 +51,7 @@ public:
         InputAction MenuOk{*this, "MenuOk", {Key::space, Key::c, PadControl::action1}};
         InputAction MenuBack{*this, "MenuBack", {PadControl::action2, Key::q}};
         InputAction Esc{*this, "Esc", {Key::escape}};
+        InputAction Enter{*this, "Enter", {Key::enter, Key::keypadEnter}};
 
         /// A changed binding must not leave the menus without their D-pad.
         void ForceMenuDpadBinds();

@@ -50,8 +50,7 @@ void TouchControlConfig::LoadBinary() {
                 touchConfig.graphicsMode = GraphicsMode::BALANCED;
             logInfo("[BRQX] Found touch config data: ", path.string(),
                     ", graphicsMode = ", nameOf(touchConfig.graphicsMode));
-            // The settings know the size that was chosen last, here or among the resolutions.
-            if (!GameConfig::didLoad) ApplyGraphicsMode();
+            ApplyGraphicsMode();
         } catch (const std::exception& error) {
             logError("[BRQX] Touch config did not load properly - ", error.what());
         }
@@ -91,12 +90,9 @@ Routine TouchControlConfig::FirstLoadSetup() {
     const int average = total / std::max(setupFramesToSample, 1);
     logInfo("[BRQX] FirstLoadSetup: Number of frames sampled: ", setupFramesToSample,
             " Average framerate: ", average);
-    if (average <= performantFpsLowerBound) {
-        logInfo("[BRQX] FirstLoadSetup: Setting to Performance Mode.");
-        SetGraphicsMode(GraphicsMode::PERFORMANCE);
-    } else {
-        touchConfig.graphicsMode = GraphicsMode::BALANCED;  // what the options say
-    }
+    const bool slow = average <= performantFpsLowerBound;
+    if (slow) logInfo("[BRQX] FirstLoadSetup: Setting to Performance Mode.");
+    SetGraphicsMode(slow ? GraphicsMode::PERFORMANCE : GraphicsMode::BALANCED);
     touchConfig.firstLoadSetupCompleted = true;
     SaveBinary();
     isInitialized = true;
@@ -108,31 +104,21 @@ void TouchControlConfig::SetGraphicsMode(GraphicsMode mode) {
     logInfo("[BRQX] SetGraphicsMode ", nameOf(mode));
     touchConfig.graphicsMode = mode;
     ApplyGraphicsMode();
-    GameConfig::SetResolution(screen::resolution());
 }
 
 void TouchControlConfig::ApplyGraphicsMode() {
     const GraphicsMode mode = touchConfig.graphicsMode;
     logInfo("[BRQX] ApplyGraphicsMode ", nameOf(mode));
     switch (mode) {
-        case GraphicsMode::BALANCED: drawAtMost(0.75f); break;
         case GraphicsMode::PERFORMANCE: drawAtMost(0.5f); break;
-        default: return;
+        case GraphicsMode::BALANCED: drawAtMost(0.75f); break;
     }
     if (PostprocessingControl::instance) PostprocessingControl::instance->SetAAState(true);
 }
 
 /// A window that is smaller than this share of the display is drawn as it is.
 void TouchControlConfig::drawAtMost(float share) {
-    const screen::Resolution shown = screen::shownSize();
-    const float height = share * float(screen::displayResolution().height);
-    const float part = std::min(height / float(shown.height), 1.0f);
-    SetScreenResolution(int(part * float(shown.width)), int(part * float(shown.height)));
-}
-
-void TouchControlConfig::SetScreenResolution(int width, int height) {
-    if (width != screen::width() || height != screen::height())
-        screen::setResolution(width, height, screen::isFullScreen());
+    screen::setMostLines(int(share * float(screen::displayResolution().height)));
 }
 
 // --- The layout

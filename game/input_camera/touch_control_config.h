@@ -46,7 +46,6 @@ public:
 private:
     static Routine FirstLoadSetup();
     static void drawAtMost(float share);
-    static void SetScreenResolution(int width, int height);
     static inline RoutineHandle probe;
 };
 

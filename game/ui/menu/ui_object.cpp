@@ -11,13 +11,11 @@ COMPONENT(UIObject, Component,
 
 namespace {
 bool tapped(const char* action) { return Buttons::TappedExcludeMouse(action); }
-/// Enter opens the pause menu, but in every menu it chooses. On the title there is nothing to
-/// pause: Start chooses there, too.
-bool startTapped() {
-    if (!tapped("Pause") || tapped("Esc")) return false;
-    return TitleScreen::instance || input::isPressed(Key::enter);
+/// On the title there is nothing to pause: Start chooses, too.
+bool startTapped() { return TitleScreen::instance && tapped("Pause") && !tapped("Esc"); }
+bool confirmTapped() {
+    return tapped("MenuOk") || tapped("Action") || tapped("Enter") || startTapped();
 }
-bool confirmTapped() { return tapped("MenuOk") || tapped("Action") || startTapped(); }
 }  // namespace
 
 UITransition* UIObject::transition() const { return object().get<UITransition>(); }

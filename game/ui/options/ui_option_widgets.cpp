@@ -1,6 +1,5 @@
 #include "game/ui/options/ui_option_widgets.h"
 
-#include "engine/input/input.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
@@ -14,7 +13,8 @@
 COMPONENT(UIToggle, UIOption, FIELDS(id, toggle))
 COMPONENT(UIToggleDynamicJoystick, UIToggle)
 COMPONENT(UIVolumeSlider, UIOption,
-          FIELDS(blockContainer, offColor, onColor, id, value) CALLS(CircularIncrease))
+          FIELDS(blockContainer, bar, offColor, onColor, id, value)
+              CALLS(CircularIncrease, BarClicked))
 COMPONENT(UIResolutionSelect, UIOption, FIELDS(index))
 COMPONENT(UILanguageSelect, UIOption, FIELDS(languages) CALLS(OnTouch))
 COMPONENT(GraphicsOptionsSelect, UIOption,
@@ -109,21 +109,17 @@ void UIVolumeSlider::change(int wanted) {
 
 void UIVolumeSlider::CircularIncrease() {
     logInfo("[BRQX] Circular increase");
-    if (const int pointedAt = blockUnderMouse()) return change(pointedAt);
     change(value < int(blocks.size()) ? value + 1 : 0);
 }
 
-int UIVolumeSlider::blockUnderMouse() const {
-    constexpr Vec2 reach{5, 22};  // the blocks are flat, and there are gaps between them
-    for (std::size_t i = 0; i < blocks.size(); ++i) {
-        const SceneObject& block = blocks[i]->object();
-        const CanvasArea area = Rectangle::areaOf(block);
-        const Vec2 mouse(block.pointToLocal(Vec3(input::pointer(), block.position().z)));
-        const Vec2 low = area.min - reach, high = area.max + reach;
-        if (mouse.x >= low.x && mouse.x <= high.x && mouse.y >= low.y && mouse.y <= high.y)
-            return int(i) + 1;
-    }
-    return 0;
+void UIVolumeSlider::BarClicked() {
+    if (!bar || bar->lastPress.isTouch) return CircularIncrease();
+    const auto isReached = [&](const Ref<Image>& block) {
+        const SceneObject& object = block->object();
+        return object.pointToWorld(Vec3(Rectangle::areaOf(object).min, 0)).x <=
+               bar->lastPress.position.x;
+    };
+    change(int(std::count_if(blocks.begin(), blocks.end(), isReached)));
 }
 
 // --- UIResolutionSelect

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/render/screen.h"
+#include "engine/ui/button.h"
 #include "game/input_camera/touch_control_config.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/menu/ui_button.h"
@@ -38,6 +39,7 @@ protected:
 class UIVolumeSlider : public UIOption {
 public:
     Ref<SceneObject> blockContainer;
+    Ref<Button> bar;  // over the blocks
     Colour offColor{1, 1, 1, 0.2f}, onColor{1, 1, 1, 1};
     std::vector<Ref<Image>> blocks;
     std::string id;
@@ -46,8 +48,10 @@ public:
     bool retry = false;  // the sound isn't ready yet
 
     void SetAmount(int amount, bool write);
-    /// The mouse sets the block that it is on; a finger one more, and after the last none.
+    /// For fingers: one more, and after the last none.
     void CircularIncrease();
+    /// The mouse sets the block that it clicks; left of them all is none.
+    void BarClicked();
     void onLeftEvent() override { change(value - 1); }
     void onRightEvent() override { change(value + 1); }
 
@@ -56,7 +60,6 @@ public:
 
 private:
     void change(int wanted);
-    int blockUnderMouse() const;  // from 1; 0: none
     void doSetAmounts();
 };
 

@@ -94,8 +94,8 @@ void UIMenuPauseController::onStep() {
         for (const char* counter : {"SOULS", "SEEDS"}) UICount::Show(counter, showTime);
         UIMenuController::onStep();
     }
-    const bool chooses = paused && input::isPressed(Key::enter) && !Buttons::Held("Esc");
-    const bool held = Buttons::Held("Pause") && !chooses;
+    // In the open menu Enter chooses.
+    const bool held = Buttons::Held("Pause") && !(paused && Buttons::Held("Enter"));
     // Once open, the menu closes even where it couldn't be opened.
     if (held && !buttonDown2 && (paused || checkCanPause())) {
         buttonDown2 = true;

@@ -1,6 +1,5 @@
 #include "game/ui/title/save_menu.h"
 
-#include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -34,6 +33,12 @@ SaveSlot* SaveMenu::chosenSlot() const {
                                                        : nullptr;
 }
 
+/// An empty slot has nothing to erase.
+int SaveMenu::optionCount() const {
+    const SaveSlot* slot = chosenSlot();
+    return slot && slot->IsEmpty() ? erase : int(selectedOptions.size());
+}
+
 void SaveMenu::showSelection() {
     for (int i = 0; i < int(saveSlots.size()); ++i)
         if (const Ref<SaveSlot>& slot = saveSlots[std::size_t(i)]) slot->SetSelection(i == index);
@@ -59,8 +64,8 @@ void SaveMenu::highlightOption(int i) {
 
 void SaveMenu::move(int direction) {
     if (currentPrompt) return;
-    const int count = int(selectedSlot ? selectedOptions.size() : slots.size());
-    if (count == 0 || (selectedSlot && !selectedOptions[erase]->object().isOn())) return;
+    const int count = selectedSlot ? optionCount() : int(slots.size());
+    if (count == 0) return;
     SoundEngine::Event("MenuNavigation", &object());
     if (selectedSlot)
         highlightOption((optionIndex + direction + count) % count);
@@ -131,9 +136,8 @@ void SaveMenu::GotPointedAt(UIButton& entry) {
 void SaveMenu::openSubMenu() {
     if (subMenuTrans) subMenuTrans->Open();
     selectedSlot = true;
-    const SaveSlot* slot = chosenSlot();
-    selectedOptions[erase]->object().setOn(slot && slot->saveFile->didLoad);
     selectedOptions[erase]->DeHighlight();
+    selectedOptions[erase]->object().setOn(optionCount() > erase);
     highlightOption(start);
     showSelection();
 }

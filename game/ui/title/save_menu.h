@@ -48,4 +48,5 @@ private:
     void clickedOption(UIButton& clicked);
     void backPressed();
     SaveSlot* chosenSlot() const;
+    int optionCount() const;
 };

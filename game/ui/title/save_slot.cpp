@@ -117,6 +117,8 @@ void SaveSlot::useSaveFile() {
     if (GameTimeTracker::instance) GameTimeTracker::instance->SetTime(saveFile->GetGameTime());
 }
 
+bool SaveSlot::IsEmpty() const { return !saveFile || !saveFile->didLoad; }
+
 void SaveSlot::EraseSave() {
     saveFile->Erase();
     readRecord();
@@ -167,7 +169,9 @@ void SaveSlot::SetSelection(bool selected) {
     constexpr float dimmed = 0.7f;  // still to be read
     init();
     for (const Stored& one : colours)
-        if (one.element) one.element->colour = selected ? one.selection : one.selection * dimmed;
+        if (one.element)
+            one.element->colour =
+                selected ? one.selection : one.selection.withAlpha(one.selection.a * dimmed);
 }
 
 void SaveSlot::SetCanFlash(bool value) {

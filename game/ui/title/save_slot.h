@@ -36,6 +36,7 @@ public:
     void LoadSave();
     void useSaveFile();
     void EraseSave();
+    bool IsEmpty() const;
     /// A slot that isn't selected is dimmed.
     void SetSelection(bool selected);
     void SetCanFlash(bool value);

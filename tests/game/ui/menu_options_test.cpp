@@ -1,4 +1,5 @@
 #include "engine/data/preferences.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/input_camera/buttons.h"
 #include "game/story/dialogue_manager.h"
@@ -86,13 +87,11 @@ TEST_F(OptionsMenu, ASliderEndsAtItsEndsButATapGoesRound) {
     EXPECT_EQ(store.saves, before) << "nothing has changed";
     click(music.object());
     EXPECT_EQ(music.value, 5) << "only chosen";
-    click(*music.object().child("Value/2"));
-    EXPECT_EQ(music.value, 2);
-    hands->movePointer({0, 0});
-    for (const int value : {3, 4, 5, 0}) {
-        touch(*music.object().child("Tap"));
-        EXPECT_EQ(music.value, value);
-    }
+    touch(*music.object().child("Tap"));
+    EXPECT_EQ(music.value, 0);
+    click(music.blocks[2]->object());
+    EXPECT_EQ(music.value, 3) << "the mouse sets the block it clicks";
+    for (int i = 0; i < 3; ++i) music.onLeftEvent();
     music.onLeftEvent();
     EXPECT_EQ(music.value, 0);
 }

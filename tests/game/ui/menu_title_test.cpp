@@ -189,6 +189,19 @@ TEST_F(TitleMenu, ErasesASlotOnlyAfterAYes) {
     EXPECT_FALSE(at("Saves/Slots/First/Used").isOn());
 }
 
+TEST_F(TitleMenu, HasNothingToEraseInAnEmptySlot) {
+    store.slots["SLOT1"] = storedSample("save-ordinary.bin");
+    openSlots();
+    tap(Key::space);
+    EXPECT_TRUE(at("Saves/Choice/Entries/Erase").isOn());
+    tap(Key::q);
+    tap(Key::downArrow);
+    tap(Key::space);
+    EXPECT_FALSE(at("Saves/Choice/Entries/Erase").isOn());
+    tap(Key::downArrow);
+    EXPECT_EQ(saves->optionIndex, 0);
+}
+
 // --- What a slot tells of its record
 
 namespace {
