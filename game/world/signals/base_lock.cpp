@@ -1,0 +1,55 @@
+#include "game/world/signals/base_lock.h"
+
+#include "game/core/game_save.h"
+
+COMPONENT(BaseLock, Component, FIELDS(key, invertLock, useOrSwitch, baseUnlockDelay))
+
+void BaseLock::onFrame() {
+    if (!doneLoadCheck) doLoadCheck();
+    if (shouldUnlock())
+        Unlock(false);
+    else
+        Lock();
+}
+
+void BaseLock::doLoadCheck() {
+    if (shouldUnlockImmediate()) {
+        Unlock(true);
+        forceOpen();
+    }
+    doneLoadCheck = true;
+}
+
+void BaseLock::Unlock(bool force) {
+    if (unlocked) return;
+    if (delayTimer < baseUnlockDelay) {
+        delayTimer += Clock::frameTime();
+        return;
+    }
+    unlocked = true;
+    if (!force) doUnlock();
+}
+
+void BaseLock::Lock() {
+    delayTimer = 0;
+    unlocked = false;
+    doLock();
+}
+
+template <class Test>
+bool BaseLock::testKeys(Test isUnlocked) const {
+    for (const Ref<BaseKey>& one : key)
+        if (one && isUnlocked(*one) == useOrSwitch) return useOrSwitch;
+    return !useOrSwitch;
+}
+
+bool BaseLock::KeysAreUnlocked() const {
+    return testKeys([](const BaseKey& one) { return one.active; });
+}
+
+bool BaseLock::KeysAreUnlockedImmediate() const {
+    const std::shared_ptr<GameSave> save = GameSave::GetSaveData();
+    return testKeys([&](const BaseKey& one) { return save->IsKeyUnlocked(one.uniqueId); });
+}
+
+bool BaseLock::shouldUnlockImmediate() const { return KeysAreUnlockedImmediate() != invertLock; }
