@@ -1,20 +1,23 @@
 #include "game/actors/player_global.h"
 
+#include "game/actors/player/input_lock.h"
+#include "game/actors/player/player_input_control.h"
 #include "game/core/game_room.h"
 #include "game/core/game_scene_manager.h"
-#include "game/input_camera/swap_control_scheme.h"
 
 COMPONENT(PlayerGlobal, Component)
 
 namespace {
 
-void showTouchControls(bool on) {
-    if (SwapControlScheme::instance) SwapControlScheme::instance->SetNonMenuControlsVisible(on);
-}
+const char* asText(bool flag) { return flag ? "True" : "False"; }
 
 }  // namespace
 
-void PlayerGlobal::onCreate() { instance = this; }
+void PlayerGlobal::onCreate() {
+    instance = this;
+    input = object().get<PlayerInputControl>();
+    if (!input) input = &object().add<PlayerInputControl>();
+}
 
 void PlayerGlobal::onDestroy() { logInfo("Destroy Player instance"); }
 
@@ -45,13 +48,59 @@ void PlayerGlobal::SetPosition(Vec3 position, bool, bool) {
 
 void PlayerGlobal::WakeInNewLevel() { object().setOn(true); }
 
-void PlayerGlobal::PauseInput_PauseMenu() {
-    pausedPauseMenu = inputPaused = true;
-    showTouchControls(false);
+// --- Who keeps him from acting
+
+void PlayerGlobal::PauseInput(Component& by) {
+    logInfo("INPUT PAUSE: pause");
+    input->inputPaused.hold(by);
 }
 
-void PlayerGlobal::UnPauseInput_PauseMenu() {
-    if (!std::exchange(pausedPauseMenu, false)) return;
-    inputPaused = false;
-    showTouchControls(true);
+void PlayerGlobal::UnPauseInput(const Component& by) {
+    logInfo("INPUT PAUSE: unpause + ", asText(IsInputPausedCutscene()));
+    input->inputPaused.release(by);
 }
+
+void PlayerGlobal::PauseInput_Cutscene(Component& by) { input->cutscenePauses.hold(by); }
+
+void PlayerGlobal::UnPauseInput_Cutscene(const Component& by) {
+    logInfo("LOCKINPUT: Unpause input cutscene");
+    input->cutscenePauses.release(by);
+}
+
+void PlayerGlobal::UnPauseInput_Cutscene() {
+    logInfo("LOCKINPUT: Unpause input cutscene");
+    input->inputPaused.releaseAll();
+    input->cutscenePauses.releaseAll();
+    input->talkPauses.releaseAll();
+}
+
+void PlayerGlobal::PauseInput_Talk(Component& by) {
+    logInfo("LOCKINPUT: Pause input talk");
+    input->talkPauses.hold(by);
+    input->unpauseTalkTimer = 0;
+}
+
+void PlayerGlobal::UnPauseInput_Talk(const Component& by) {
+    logInfo("LOCKINPUT: Unpause input talk");
+    input->talkPauses.release(by);
+    input->unpauseTalkTimer = 0.3f;
+}
+
+void PlayerGlobal::PauseInput_PauseMenu(Component& by) {
+    const bool before = IsInputPausedMenu();
+    if (input->menuPauses.hold(by)) logInfo("INPUT PAUSE pause pause menu: ", asText(before));
+}
+
+void PlayerGlobal::UnPauseInput_PauseMenu(const Component& by) {
+    logInfo("INPUT PAUSE unpause pause menu: ", asText(IsInputPausedMenu()));
+    input->menuPauses.release(by);
+}
+
+void PlayerGlobal::PauseInput(float seconds) {
+    if (InputLock* lock = object().get<InputLock>()) lock->Lock(seconds);
+}
+
+bool PlayerGlobal::InputPaused() const { return input->IsPaused(); }
+bool PlayerGlobal::IsInputPausedCutscene() const { return bool(input->cutscenePauses); }
+bool PlayerGlobal::IsInputPausedTalk() const { return input->IsPausedForTalk(); }
+bool PlayerGlobal::IsInputPausedMenu() const { return bool(input->menuPauses); }

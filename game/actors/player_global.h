@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/engine.h"
 
+class PlayerInputControl;
+
 /// The one component through which the game reaches the player. Where the next player appears is
 /// told before that player exists, so those values outlive the scenes.
 class PlayerGlobal : public Component {
@@ -10,10 +12,6 @@ public:
     static inline bool hasSpawnPos = false;
     static inline Quat spawnRotation = noTurn;
 
-    bool pausedPauseMenu = false;
-    bool inputPaused = false;
-    bool cutsceneInputPaused = false;
-    bool talkInputPaused = false;
     bool godMode = false;
 
     static void SetSpawnPos(Vec3 position, Quat rotation);
@@ -24,13 +22,30 @@ public:
     /// A level has arrived around a player that came along.
     void WakeInNewLevel();
 
-    void PauseInput() { inputPaused = true; }
-    void UnPauseInput() { inputPaused = false; }
-    void PauseInput_PauseMenu();
-    void UnPauseInput_PauseMenu();
-    bool InputPaused() const { return inputPaused; }
+    // --- Who keeps him from acting
+    // Whoever pauses him lets go again, or is gone. He acts once nobody holds a pause of any kind.
+    void PauseInput(Component& by);
+    void PauseInput_Cutscene(Component& by);
+    void PauseInput_Talk(Component& by);
+    void PauseInput_PauseMenu(Component& by);
+    void UnPauseInput(const Component& by);
+    void UnPauseInput_Cutscene(const Component& by);
+    void UnPauseInput_Talk(const Component& by);  // a moment later
+    void UnPauseInput_PauseMenu(const Component& by);
+    /// For clips and signals that give control back: everybody but the menus lets go.
+    void UnPauseInput_Cutscene();
+    /// For so long only, beside all pauses. The last thing he presses meanwhile follows then.
+    void PauseInput(float seconds);
+
+    bool InputPaused() const;
+    bool IsInputPausedCutscene() const;
+    bool IsInputPausedTalk() const;
+    bool IsInputPausedMenu() const;
 
     void onCreate() override;
     void onStart() override;
     void onDestroy() override;
+
+private:
+    Ref<PlayerInputControl> input;
 };

@@ -63,8 +63,8 @@ void GameSceneManager::onStart() {
 /// Who closes the window in the middle of a level goes on there, too.
 void GameSceneManager::onQuit() {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
-    const bool inPlay =
-        player && !isCurrentlyLoading && !player->cutsceneInputPaused && !player->talkInputPaused;
+    const bool inPlay = player && !isCurrentlyLoading && !player->IsInputPausedCutscene() &&
+                        !player->IsInputPausedTalk();
     if (inPlay && GameSave::currentSave && !GameSave::currentSave->saveId.empty())
         GameSave::SaveGameState();
 }

@@ -5,16 +5,16 @@
 /// Nobody needs to know the others.
 class Holds {
 public:
-    void hold(Component& by) {
-        release(by);
+    /// False when `by` holds it already.
+    bool hold(Component& by) {
+        if (std::find(holders.begin(), holders.end(), &by) != holders.end()) return false;
         holders.push_back(&by);
+        return true;
     }
     void release(const Component& by) {
         std::erase_if(holders, [&](const Ref<Component>& one) { return !one || one == &by; });
     }
-    bool isHeldBy(const Component& one) const {
-        return std::find(holders.begin(), holders.end(), &one) != holders.end();
-    }
+    void releaseAll() { holders.clear(); }
     explicit operator bool() const {
         return std::any_of(holders.begin(), holders.end(),
                            [](const Ref<Component>& one) { return bool(one); });

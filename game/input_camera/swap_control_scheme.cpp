@@ -25,14 +25,14 @@ void SwapControlScheme::onFrame() {
 void SwapControlScheme::SetNonMenuControlsVisible(bool visible) {
     if (GameSceneManager::currentScene == "TitleScreen") return;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (player &&
-        (player->talkInputPaused || player->cutsceneInputPaused || player->pausedPauseMenu))
+    if (player && (player->IsInputPausedTalk() || player->IsInputPausedCutscene() ||
+                   player->IsInputPausedMenu()))
         visible = false;
 
     const bool show = visible && !controllerActive;
     controlsHidden = !show;
     const TouchControlEditor* editor = TouchControlEditor::instance.get();
-    const bool inPlay = player && !player->pausedPauseMenu;
+    const bool inPlay = player && !player->IsInputPausedMenu();
     if (interactScreenWide && editor && !editor->isInEditMode && inPlay)
         interactScreenWide->setEnabled(controlsHidden);
     if (touchControlParent) touchControlParent->setOn(show);

@@ -157,7 +157,7 @@ void CloudSaveConflictResolutionMenu::onFrame() {
     if (!IsOpen()) return;
     // In every frame: a level that arrives may bring a new player.
     const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
-    if (player && !player->pausedPauseMenu) player->PauseInput_PauseMenu();
+    if (player) player->PauseInput_PauseMenu(*this);
     GameTools::HoldTime(*this);
 }
 
@@ -213,8 +213,6 @@ void CloudSaveConflictResolutionMenu::CloseAndResetMenu() {
         if (button) button->setChosen(false);
     show({saveHeaderText, saveSubHeaderText, configHeaderText, configSubHeaderText}, false);
     GameTools::ReleaseTime(*this);
-    const auto& pauseMenu = UIMenuPauseController::instance;
-    if ((!pauseMenu || !pauseMenu->paused) && PlayerGlobal::instance)
-        PlayerGlobal::instance->UnPauseInput_PauseMenu();
+    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu(*this);
     menuOwned = false;
 }

@@ -21,7 +21,7 @@ void UIMenuController::onDisable() { logInfo("Menu disabled"); }
 
 void UIMenuController::gainFocus() {
     UIObject::gainFocus();
-    if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput();
+    if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_PauseMenu(*this);
 }
 
 void UIMenuController::selectMenu(int index) {

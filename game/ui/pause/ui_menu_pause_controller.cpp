@@ -36,10 +36,10 @@ bool UIMenuPauseController::checkCanPause() const {
     if (!player) return false;
     const GameSceneManager* levels = GameSceneManager::instance.get();
     const bool loading = levels && (levels->loadOnFadeOut || levels->IsLoading());
-    logTrace("CanPause: ", canPause, " CutscenePause: ", player->cutsceneInputPaused,
-             " TalkPause: ", player->talkInputPaused, " isLoading: ", loading,
+    logTrace("CanPause: ", canPause, " CutscenePause: ", player->IsInputPausedCutscene(),
+             " TalkPause: ", player->IsInputPausedTalk(), " isLoading: ", loading,
              " PlayerInputPaused?: ", player->InputPaused());
-    return canPause && !player->cutsceneInputPaused && !player->talkInputPaused && !loading;
+    return canPause && !player->IsInputPausedCutscene() && !player->IsInputPausedTalk() && !loading;
 }
 
 void UIMenuPauseController::Pause() {
@@ -62,7 +62,6 @@ void UIMenuPauseController::Pause() {
     UIMenuController::onStart();
     ScreenShake::StopShake();
     selectMenu(menuIndex);
-    player->PauseInput_PauseMenu();
     if (SwapControlScheme::instance) SwapControlScheme::instance->DisableFullScreenInteractButton();
 }
 
@@ -75,7 +74,7 @@ void UIMenuPauseController::UnPause() {
     paused = false;
     buttonDown2 = true;  // the Enter that chose the way out doesn't open the menu again
     if (ui3D) ui3D->setOn(false);
-    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu();
+    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu(*this);
     GameConfig::Save();
 }
 

@@ -1,16 +1,16 @@
 #include <gtest/gtest.h>
 
 #include "game/core/game_tools.h"
+#include "game/core/loading_icon.h"
 #include "tests/support/test_world.h"
 
 TEST(HoldTime, LastsUntilEverybodyHasLetGoOrIsGone) {
     TestWorld world;
     GameTools::SetGameTimeScale(1);
-    auto& tools = world.make<GameTools>("Tools");
-    Component& menu = createObject("Menu").add<GameTools>();
-    GameTools::instance = &tools;
-    auto& battle = createObject("Battle").add<GameTools>();
-    GameTools::instance = &tools;
+    world.make<GameTools>("Tools");
+    // Any component can hold the time.
+    auto& menu = world.make<SceneLoader>("Menu");
+    auto& battle = world.make<SceneLoader>("Battle");
 
     GameTools::SlowTime(battle, 0.3f);
     EXPECT_FLOAT_EQ(Clock::timeScale(), 0.3f);

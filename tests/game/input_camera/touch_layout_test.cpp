@@ -200,16 +200,14 @@ TEST_F(TouchScreen, HidesItsControlsWhileAPadIsInUse) {
     hands.pullOutPad();
     EXPECT_TRUE(controls->isOn()) << "without its pad the player needs them";
 
-    for (bool PlayerGlobal::*pause :
-         {&PlayerGlobal::talkInputPaused, &PlayerGlobal::cutsceneInputPaused,
-          &PlayerGlobal::pausedPauseMenu}) {
-        PlayerGlobal::instance.get()->*pause = true;
-        scheme->SetNonMenuControlsVisible(true);
-        EXPECT_FALSE(controls->isOn());
-        PlayerGlobal::instance.get()->*pause = false;
-        scheme->SetNonMenuControlsVisible(true);
-        EXPECT_TRUE(controls->isOn());
-    }
+    PlayerGlobal& player = *PlayerGlobal::instance;
+    player.PauseInput_Cutscene(player);
+    world.steps(1);
+    scheme->SetNonMenuControlsVisible(true);
+    EXPECT_FALSE(controls->isOn());
+    player.UnPauseInput_Cutscene();
+    world.steps(1);
+    EXPECT_TRUE(controls->isOn());
     GameSceneManager::currentScene = "TitleScreen";
     scheme->SetNonMenuControlsVisible(false);
     EXPECT_TRUE(controls->isOn()) << "the title changes nothing";

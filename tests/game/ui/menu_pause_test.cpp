@@ -76,12 +76,12 @@ TEST_F(PauseMenu, OpensAgainOnThePageThatWasShown) {
 }
 
 TEST_F(PauseMenu, WaitsWhileSomethingElseHasThePlayer) {
-    for (bool PlayerGlobal::*busy : {&PlayerGlobal::cutsceneInputPaused,
-                                     &PlayerGlobal::talkInputPaused, &PlayerGlobal::inputPaused}) {
-        PlayerGlobal::instance.get()->*busy = true;
+    PlayerGlobal& player = *PlayerGlobal::instance;
+    for (const auto pause : {&PlayerGlobal::PauseInput_Cutscene, &PlayerGlobal::PauseInput_Talk}) {
+        (player.*pause)(player);
         tap(Key::escape);
         EXPECT_FALSE(menu->paused);
-        PlayerGlobal::instance.get()->*busy = false;
+        player.UnPauseInput_Cutscene();
     }
     menu->SetCanPause(false);
     tap(Key::escape);

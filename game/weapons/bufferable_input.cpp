@@ -1,0 +1,3 @@
+#include "game/weapons/bufferable_input.h"
+
+COMPONENT(BufferableInput, Component)
