@@ -1,5 +1,7 @@
 #include "game/actors/player_global.h"
 
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
 #include "game/actors/player/input_lock.h"
 #include "game/actors/player/player_input_control.h"
 #include "game/core/game_room.h"
@@ -44,6 +46,20 @@ void PlayerGlobal::SetPosition(Vec3 position, bool, bool) {
     logInfo("Setting player to position: ", position,
             " GameRoom: ", GameRoom::currentRoom ? GameRoom::currentRoom->object().name : "");
     object().setPosition(position);
+}
+
+void PlayerGlobal::Cutscene_MoveTo(Vec3 position, Vec3, float speed) {
+    constexpr float fullSpeed = 10;
+    if (Body* body = object().get<Body>())
+        body->setVelocity(unit(flat(position - object().position())) * speed * fullSpeed);
+}
+
+void PlayerGlobal::PlayAnim(std::string_view state) {
+    if (auto* animator = object().getInChildren<Animator>()) animator->play(state);
+}
+
+void PlayerGlobal::PlayAnimTrigger(std::string_view parameter) {
+    if (auto* animator = object().getInChildren<Animator>()) animator->setTrigger(parameter);
 }
 
 void PlayerGlobal::WakeInNewLevel() { object().setOn(true); }

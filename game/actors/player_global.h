@@ -2,6 +2,7 @@
 #include "engine/engine.h"
 
 class PlayerInputControl;
+class Timeline;
 
 /// The one component through which the game reaches the player. Where the next player appears is
 /// told before that player exists, so those values outlive the scenes.
@@ -18,7 +19,23 @@ public:
     static void ResetStaticVars();
 
     void SetPosition(Vec3 position, bool forceCam = false, bool forceNoCam = false);
+    void SetRotation(Quat rotation) { object().setRotation(rotation); }
+    /// Where a fall leads back to.
+    void SetSafePos(Vec3 position) { safePos = position; }
     void SetGodMode(bool value) { godMode = value; }
+
+    // --- For arrivals and scripted walks
+    /// One step towards the point.
+    void Cutscene_MoveTo(Vec3 position, Vec3 lookAt, float speed);
+    void PlayAnim(std::string_view state);
+    void PlayAnimTrigger(std::string_view parameter);
+    // He can't roll, climb or be hurt by a fall yet.
+    void CancelRoll() {}
+    bool CheckLadderSpawn() { return false; }
+    static void SpawnInjuredFalling(Vec3 /*cameraPosition*/, Timeline* /*atLanding*/) {}
+    static void SetGetUpDontUnlockInput() {}
+    static void SetInjuredLandingSound(std::string /*landId*/) {}
+
     /// A level has arrived around a player that came along.
     void WakeInNewLevel();
 
@@ -48,4 +65,5 @@ public:
 
 private:
     Ref<PlayerInputControl> input;
+    Vec3 safePos{0};
 };

@@ -1,31 +1,59 @@
 #include "game/core/level_spawn.h"
 
+#include "engine/animation/timeline.h"
 #include "game/actors/player_global.h"
-#include "game/core/sound_engine.h"
+#include "game/core/door_trigger.h"
+#include "game/core/game_save.h"
+#include "game/core/game_scene_manager.h"
+#include "game/core/spawning.h"
 
-COMPONENT(LevelSpawn, Component, FIELDS(spawnID, forcePosition))
+COMPONENT(LevelSpawn, Component,
+          FIELDS(spawnID, forcePosition, spawnInjuredFalling, timeline, tempRespawn))
 
 void LevelSpawn::onCreate() {
     if (!spawnID.empty() && spawnID != currentSpawnID && !forcePosition) return;
     if (!spawnID.empty()) currentSpawnID.clear();
-    for (const char* scene : {"_GAMEMANAGER", "_PLAYER"}) {
-        if (scenes::isOpen(scene)) continue;
-        scenes::load(scene, LoadMode::additive);
-        justStarted = true;
+    if (DoorTrigger::currentTargetDoor == DoorTrigger::anyDoor) {
+        forcePosition = true;
+        DoorTrigger::currentTargetDoor.clear();
     }
-    if (!forcePosition) return;
-    if (PlayerGlobal::instance)
-        PlayerGlobal::instance->SetPosition(object().position());
-    else
-        PlayerGlobal::SetSpawnPos(object().position(), object().rotation());
+    if (!scenes::isOpen("_GAMEMANAGER")) scenes::load("_GAMEMANAGER", LoadMode::additive);
+    if (!scenes::isOpen("_PLAYER")) openPlayerScene();
+    if (tempRespawn)
+        GameSave::GetSaveData()->SetTempSpawnPoint(GameSceneManager::currentScene, spawnID);
+    if (forcePosition) place();
 }
 
-/// The level was started by itself: its sound begins as soon as the player is there.
+void LevelSpawn::openPlayerScene() {
+    logInfo("LOAD PLAYER SCENE");
+    scenes::load("_PLAYER", LoadMode::additive);
+    justStarted = true;
+    if (!spawnInjuredFalling || PlayerGlobal::instance) return;
+    PlayerGlobal::SetSpawnPos(object().position(), object().rotation());
+    PlayerGlobal::SpawnInjuredFalling(Vec3(0), nullptr);
+}
+
+void LevelSpawn::place() {
+    PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (player) {
+        player->UnPauseInput_Cutscene();
+        player->SetPosition(object().position());
+        player->SetRotation(noTurn);
+        player->object().setLocalScale(Vec3(1));
+    } else {
+        PlayerGlobal::SetSpawnPos(object().position(), object().rotation());
+    }
+    if (!spawnInjuredFalling) return;
+    PlayerGlobal::SpawnInjuredFalling(Vec3(0), timeline.get());
+    if (player) player->PauseInput_Cutscene(*this);
+}
+
+void LevelSpawn::onStart() {
+    if (forcePosition) spawning::enterRoomOf(object());
+}
+
 void LevelSpawn::onStep() {
-    if (!justStarted || !SoundEngine::IsAudioEngineInitialised() || !PlayerGlobal::instance) return;
-    logInfo("START SOUND ENGINE");
-    SoundEngine::SetInitialised();
-    SoundEngine::Event("Spawn", &object());
-    SoundEngine::Event("LevelStart");
+    if (!justStarted || !spawning::startSound(object())) return;
     justStarted = false;
+    spawnHere();
 }

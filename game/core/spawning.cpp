@@ -1,0 +1,23 @@
+#include "game/core/spawning.h"
+
+#include "game/actors/player_global.h"
+#include "game/core/game_room.h"
+#include "game/core/sound_engine.h"
+
+void spawning::enterRoomOf(const SceneObject& spawnPoint) {
+    const SceneObject* contents = spawnPoint.parent();
+    const SceneObject* above = contents ? contents->parent() : nullptr;
+    GameRoom* room = above ? above->get<GameRoom>() : nullptr;
+    if (!room) return;
+    logInfo("ROOM: ", room->path());
+    room->ActivateRoom();
+}
+
+bool spawning::startSound(SceneObject& spawnPoint) {
+    if (!SoundEngine::IsAudioEngineInitialised() || !PlayerGlobal::instance) return false;
+    logInfo("START SOUND ENGINE");
+    SoundEngine::SetInitialised();
+    SoundEngine::Event("Spawn", &spawnPoint);
+    SoundEngine::Event("LevelStart");
+    return true;
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/engine.h"
+
+/// What all spawn points share.
+namespace spawning {
+
+/// The room whose contents hold the spawn point becomes the current one.
+void enterRoomOf(const SceneObject& spawnPoint);
+/// For a level that was started by itself: its sound begins once the player is there. False until
+/// then.
+bool startSound(SceneObject& spawnPoint);
+
+}  // namespace spawning

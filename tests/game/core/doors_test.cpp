@@ -1,0 +1,153 @@
+#include "game/core/door_trigger.h"
+
+#include <gtest/gtest.h>
+
+#include "game/actors/player_global.h"
+#include "game/core/door_transition_trigger.h"
+#include "game/core/game_room.h"
+#include "game/core/game_save.h"
+#include "game/core/game_scene_manager.h"
+#include "game/core/level_spawn.h"
+#include "game/core/screen_fade.h"
+#include "game/input_camera/touch_control_config.h"
+#include "tests/game/core/memory_store.h"
+#include "tests/physics/physics_world.h"
+
+namespace {
+
+/// The game in a small level, to which a test adds doors.
+class Doors : public testing::Test {
+protected:
+    Doors() {
+        TouchControlConfig::isInitialized = true;
+        ScreenFade::storedFadeColor = {};
+        ScreenFade::fadeLocked = false;
+        DoorTrigger::currentTargetDoor.clear();
+        LevelSpawn::currentSpawnID.clear();
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        world.open("cell");
+        world.steps(100);
+        // Nobody else moves him.
+        Body* body = player->object().get<Body>();
+        body->useGravity = false;
+        body->setVelocity(Vec3(0));
+    }
+    ~Doors() override { GameSave::currentSave.reset(); }
+
+    template <class Prepare>
+    DoorTrigger& door(Vec3 place, Prepare prepare) {
+        SceneObject& object = createObject("Door");
+        object.setPosition(place);
+        object.setLayer("Volumes");
+        createObject("Spawn", &object).setLocalPosition({0, 0, 4});
+        object.add<BoxCollider>([](BoxCollider& box) { box.isTrigger = true; });
+        return object.add<DoorTrigger>(prepare);
+    }
+    static GameRoom& room(const char* name, Vec3 place) {
+        SceneObject& object = createObject(name);
+        object.setPosition(place);
+        object.add<BoxCollider>([](BoxCollider& box) {
+            box.size = Vec3(20);
+            box.isTrigger = true;
+        });
+        return object.add<GameRoom>();
+    }
+    Vec3 place() const { return PlayerGlobal::instance->object().position(); }
+    bool isFree() const {
+        return !PlayerGlobal::instance->InputPaused() && !ScreenFade::instance->IsFaded();
+    }
+
+    MemoryStore store;
+    PhysicsWorld world;
+    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
+};
+
+}  // namespace
+
+TEST_F(Doors, LeadToADoorOfAnotherLevel) {
+    DoorTrigger& gate = door({10, 0, 0}, [](DoorTrigger& d) {
+        d.sceneToLoad = "gatehouse";
+        d.targetDoor = "gate";
+    });
+    player->SetPosition(gate.object().position());
+    world.steps(2);
+    EXPECT_TRUE(player->InputPaused());
+    EXPECT_TRUE(ScreenFade::instance->IsFadingOut());
+    world.steps(200);
+    EXPECT_EQ(scenes::active().name, "gatehouse");
+    EXPECT_LT(distance(place(), {5, 0, 2}), 0.01f);
+    EXPECT_NEAR(heading(player->object().forward()), 90, 0.1f);
+    EXPECT_TRUE(DoorTrigger::spawnedAtDoor);
+    EXPECT_EQ(DoorTrigger::currentTargetDoor, "");
+    EXPECT_EQ(GameRoom::currentRoom->object().name, "Gatehouse");
+    EXPECT_TRUE(isFree());
+    EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
+}
+
+TEST_F(Doors, AreFoundByAPlayerWhoComesLater) {
+    for (const char* target : {"gate", "_debug"}) {
+        DoorTrigger::currentTargetDoor = target;
+        GameSceneManager::instance->reloadPlayerScene = true;
+        GameSceneManager::LoadScene("gatehouse", false);
+        world.steps(100);
+        EXPECT_LT(distance(flat(place()), {5, 0, 2}), 0.01f) << target;
+        EXPECT_EQ(DoorTrigger::currentTargetDoor, "");
+    }
+}
+
+TEST_F(Doors, LeadThroughTheLevel) {
+    const GameRoom& attic = room("Attic", {100, 0, 0});
+    DoorTrigger& there = door({100, 0, 0}, [](DoorTrigger&) {});
+    DoorTrigger& here = door({10, 0, 0}, [&](DoorTrigger& d) { d.linkedLocalDoor = &there; });
+    player->SetPosition(here.object().position());
+    world.steps(2);
+    EXPECT_TRUE(player->InputPaused());
+    while (ScreenFade::instance->IsFadingOut()) world.steps(1);
+    world.steps(1);
+    EXPECT_LT(distance(place(), {100, 0, 4}), 0.01f);
+    EXPECT_TRUE(attic.IsCurrentRoom()) << "before it is light again";
+    world.steps(100);
+    EXPECT_TRUE(isFree());
+    EXPECT_FALSE(ScreenFade::instance->overrideFade);
+
+    player->SetPosition(here.object().position());
+    world.steps(100);
+    EXPECT_LT(distance(place(), {100, 0, 4}), 0.01f) << "a second time";
+}
+
+TEST_F(Doors, ThatLeadNowhereLetThePlayerGo) {
+    player->SetPosition(door({10, 0, 0}, [](DoorTrigger&) {}).object().position());
+    world.steps(100);
+    EXPECT_TRUE(isFree());
+    EXPECT_TRUE(world.log.has("Door without a way"));
+}
+
+TEST_F(Doors, WalkThePlayerFromRoomToRoomAndBack) {
+    const GameRoom& below = room("Below", {100, 0, -10.1f});
+    GameRoom& above = room("Above", {100, 0, 10.1f});
+    SceneObject& doorway = createObject("Doorway");
+    doorway.setPosition({100, 0, 0});
+    for (const float z : {4.0f, -4.0f})
+        createObject("Arrival", &doorway).setLocalPosition({0, 0, z});
+    doorway.add<BoxCollider>([](BoxCollider& box) { box.isTrigger = true; });
+    doorway.add<DoorTransitionTrigger>([&](DoorTransitionTrigger& way) {
+        way.targetRoom = &above;
+        way.fadeTime = 0.3f;
+    });
+    player->SetPosition({100, 0, -8});
+    world.steps(60);
+    ASSERT_TRUE(below.IsCurrentRoom());
+
+    for (const float way : {1.0f, -1.0f}) {
+        player->SetRotation(lookAlong(axis::forward * -way));  // his root faces backwards
+        player->SetPosition({100, 0, -0.9f * way});
+        world.steps(2);
+        EXPECT_TRUE(player->InputPaused());
+        world.steps(300);
+        EXPECT_TRUE((way > 0 ? above : below).IsCurrentRoom());
+        EXPECT_GT(place().z * way, 4);
+        EXPECT_TRUE(isFree());
+        EXPECT_EQ(GameRoom::overrideFadeTime, 0);
+        player->object().get<Body>()->setVelocity(Vec3(0));
+    }
+}
