@@ -63,18 +63,18 @@ public:
 
 private:
     void makePrompt();
-    void findPlaceName();
-    void copyPlaceNameToScreen();
     void init();
     bool hasRequiredKey() const;
+    void welcomePlayer();
+    void showPrompt();
     bool payRequirement() const;
     void setTriggered();
     void confirm(float time);
     void triggerTarget();
     void waitForTarget(float time);
+    void findPlaceName();
+    void copyPlaceNameToScreen();
     void fadePlaceName(float time);
-    void showPrompt();
-    bool canShowTo(const Collider& other) const;
 
     bool initialised = false;
     Ref<Text> placeNameText;

@@ -1,0 +1,241 @@
+#include "game/world/objects/button_prompt_area.h"
+
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/ui/text.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_save.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/buttons.h"
+#include "game/story/cutscene.h"
+#include "game/story/loc_text_mesh.h"
+#include "game/ui/hud/button_prompt.h"
+#include "game/ui/hud/ui_canvas.h"
+#include "game/ui/hud/ui_count.h"
+#include "game/weapons/inventory.h"
+#include "game/world/objects/button_target.h"
+
+COMPONENT(ButtonPromptArea, Component,
+          FIELDS(buttonPromptTemplate, buttonPos, prompt, target, outTween, animTime, lockInput,
+                 onlyOnce, canBeTriggeredInInit, maxResetTime, seedRequirement, soulRequirement,
+                 requiredKey, unlocksKey, requiredKeyToShowPlaceName, uiText, timer)
+              CALLS(HideTrigger))
+
+namespace {
+
+bool isPlayer(const Collider& other) { return other.object().tag == "Player"; }
+
+bool isPlayerPaused() {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return !player || player->InputPaused();
+}
+
+}  // namespace
+
+// --- Life
+
+void ButtonPromptArea::onStart() {
+    if (!buttonPromptTemplate) return;
+    makePrompt();
+    findPlaceName();
+    copyPlaceNameToScreen();
+}
+
+void ButtonPromptArea::makePrompt() {
+    const Ref<SceneObject> made = spawn(buttonPromptTemplate, object().position());
+    button = made->get<ButtonPrompt>();
+    if (!button) return;
+    if (UI_Canvas::instance) button->SetCanvas(UI_Canvas::instance->AddButtonPrompt(*made));
+    button->worldAnchor = buttonPos;
+    button->SetPrompt(prompt);
+    button->Init();
+}
+
+void ButtonPromptArea::onEnable() {
+    if (button) button->object().setOn(true);
+}
+
+void ButtonPromptArea::onDisable() {
+    inRange = false;
+    if (!button) return;
+    button->object().setOn(false);
+    button->ForceHide();
+}
+
+void ButtonPromptArea::onDestroy() {
+    if (button) button->object().destroy();
+    if (deleteCanvasRef) deleteCanvasRef->destroy();
+}
+
+// --- The player comes and goes
+
+bool ButtonPromptArea::hasRequiredKey() const {
+    return GameSave::GetSaveData()->IsKeyUnlocked(requiredKey);
+}
+
+void ButtonPromptArea::onTriggerEnter(Collider& other) {
+    if (!isPlayer(other)) return;
+    if (!keyUnlocked) keyUnlocked = hasRequiredKey();
+    welcomePlayer();
+}
+
+void ButtonPromptArea::onTriggerStay(Collider& other) {
+    constexpr float showTime = 1;
+    if (!isPlayer(other) || !keyUnlocked || !button || isPlayerPaused()) return;
+    if (seedRequirement > 0) UICount::Show("SEEDS", showTime);
+    if (soulRequirement > 0) UICount::Show("SOULS", showTime);
+    welcomePlayer();
+}
+
+void ButtonPromptArea::welcomePlayer() {
+    if (!keyUnlocked || triggered || !button || isPlayerPaused()) return;
+    inRange = true;
+    showPrompt();
+}
+
+void ButtonPromptArea::showPrompt() {
+    if (!hidden && !button->IsResizing()) button->SetVisible(true);
+}
+
+void ButtonPromptArea::onTriggerExit(Collider& other) {
+    if (!isPlayer(other) || !button) return;
+    button->SetVisible(false);
+    inRange = false;
+}
+
+void ButtonPromptArea::HideTrigger() {
+    if (button) button->SetVisible(false);
+    hidden = true;
+}
+
+// --- He presses "Action"
+
+void ButtonPromptArea::onStep() {
+    if (!std::exchange(initialised, true)) init();
+    if (isPlayerPaused() || Cutscene::cutsceneInputLocked) return;
+    if (timer < 0)
+        timer = std::min(timer + Clock::stepTime, 0.0f);
+    else if (!triggered && inRange && Buttons::Tapped("Action") && payRequirement())
+        setTriggered();
+}
+
+void ButtonPromptArea::init() {
+    keyUnlocked = hasRequiredKey();
+    if (!target || !target->IsTriggered() || !canBeTriggeredInInit) return;
+    triggered = true;
+    timer = 1;
+}
+
+bool ButtonPromptArea::payRequirement() const {
+    const Inventory* inventory = Inventory::instance.get();
+    if (seedRequirement > 0) {
+        const int seeds = inventory ? inventory->GetSeedCount() : -1;
+        logInfo("p seeds: ", seeds);
+        return seeds >= seedRequirement;
+    }
+    if (soulRequirement > 0) {
+        if (!inventory || inventory->GetSoulCount() < soulRequirement) return false;
+        Inventory::ConsumeSouls(soulRequirement);
+    }
+    return true;
+}
+
+void ButtonPromptArea::setTriggered() {
+    triggered = true;
+    resetTimer = maxResetTime;
+    if (lockInput && target) {
+        PlayerGlobal::instance->PauseInput(*target);
+        PlayerGlobal::instance->CancelRoll();
+    }
+    SoundEngine::Event("PromptConfirm", &object());
+}
+
+// --- The press is confirmed, the target works, the prompt comes back
+
+void ButtonPromptArea::onFrame() {
+    if (!PlayerGlobal::instance) return;
+    const float time = Clock::frameTime();
+    if (button && isPlayerPaused()) button->SetVisible(false);
+    if (triggered && timer < 1) confirm(time);
+    if (triggered && timer >= 1) waitForTarget(time);
+    fadePlaceName(time);
+}
+
+void ButtonPromptArea::confirm(float time) {
+    timer = animTime > 0 ? std::min(timer + time / animTime, 1.0f) : 1;
+    // The prompt scales itself, too: this is for what lies in it.
+    SceneObject* contents = button ? button->object().child(0) : nullptr;
+    if (contents) contents->setLocalScale(Vec3(timer < 1 ? outTween(timer) : 1));
+    if (timer == 1) triggerTarget();
+}
+
+void ButtonPromptArea::triggerTarget() {
+    if (target) target->Trigger();
+    if (!unlocksKey.empty()) GameSave::GetSaveData()->SetKeyState(unlocksKey, true);
+    if (onlyOnce) HideTrigger();
+    if (button) button->ForceHide();
+}
+
+void ButtonPromptArea::waitForTarget(float time) {
+    if (!target || target->IsTriggered() || isPlayerPaused()) return;
+    countDown(resetTimer, time);
+    if (resetTimer > 0 || onlyOnce) return;
+    logInfo("RESET");
+    timer = 0;
+    triggered = false;
+    if (inRange) showPrompt();
+}
+
+// --- The name of the place behind it
+
+void ButtonPromptArea::findPlaceName() {
+    placeNameText = object().getInChildren<Text>();
+    if (!placeNameText) return;
+    const LocTextMesh* words = placeNameText->object().get<LocTextMesh>();
+    if (words && words->locId.empty()) {
+        placeNameText->object().destroy();
+        placeNameText = nullptr;
+    } else if (!GameSave::GetSaveData()->IsKeyUnlocked(requiredKeyToShowPlaceName)) {
+        placeNameText->object().setOn(false);
+        placeNameText = nullptr;
+    } else {
+        placeNameText->colour = placeNameTextColor;
+    }
+}
+
+void ButtonPromptArea::copyPlaceNameToScreen() {
+    if (!placeNameText || !uiText || !uiText->object().isOn() || !UI_Canvas::instance) {
+        uiText = nullptr;
+        return;
+    }
+    deleteCanvasRef = UI_Canvas::instance->AddButtonPrompt(uiText->object());
+    if (deleteCanvasRef) deleteCanvasRef->name = "CANVAS_DoorText: " + placeNameText->text;
+
+    uiLocText = uiText->object().get<LocTextMesh>();
+    const LocTextMesh* words = placeNameText->object().get<LocTextMesh>();
+    if (!uiLocText || !words) return;
+    uiLocText->locId = words->locId;
+    uiLocText->setEnabled(true);
+    placeNameText->object().setOn(false);
+    uiText->object().setOn(false);
+}
+
+void ButtonPromptArea::fadePlaceName(float time) {
+    if (!placeNameText || !uiText) return;
+    placeNameTextColor.a = moveTowards(placeNameTextColor.a, inRange ? 1 : 0, time);
+    placeNameText->colour = uiText->colour = placeNameTextColor;
+}
+
+void ButtonPromptArea::onLateFrame() {
+    constexpr float targetScreenHeight = 440;  // at which the copy has its own size
+    const Camera* camera = Camera::main();
+    if (!placeNameText || !uiText || !camera || placeNameTextColor.a == 0) return;
+    if (uiLocText) uiLocText->object().setOn(true);
+    const SceneObject& place = placeNameText->object();
+    SceneObject& copy = uiText->object();
+    const Vec3 onScreen = camera->worldToScreen(place.position());
+    copy.setPosition({onScreen.x, onScreen.y, copy.position().z});
+    copy.setLocalScale(Vec3(float(screen::height()) / targetScreenHeight));
+    copy.setRotation(glm::inverse(camera->object().rotation()) * place.rotation());
+}

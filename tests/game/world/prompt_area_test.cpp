@@ -1,0 +1,159 @@
+#include "game/world/objects/button_prompt_area.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/input/scripted_input.h"
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_save.h"
+#include "game/input_camera/buttons.h"
+#include "game/ui/hud/button_prompt.h"
+#include "game/weapons/inventory.h"
+#include "game/world/objects/button_target.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/core/memory_store.h"
+
+namespace {
+
+/// A player beside a lever with a prompt.
+class PromptArea : public testing::Test {
+protected:
+    PromptArea() {
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        world.add<Physics>();
+        world.add<Input>();
+        world.make<Buttons>();
+        spawn(templates::find("hud/hud"));
+        player.object().tag = "Player";
+        player.object().setPosition(outside);
+        player.object().add<SphereCollider>();
+        player.object().add<Body>([](Body& body) { body.useGravity = false; });
+    }
+    ~PromptArea() override { GameSave::currentSave.reset(); }
+
+    template <class Prepare>
+    ButtonPromptArea& addArea(Prepare prepare) {
+        lever = &world.make<ButtonTarget>("Lever");
+        SceneObject& object = createObject("Area");
+        object.add<BoxCollider>([](BoxCollider& box) { box.isTrigger = true; });
+        area = &object.add<ButtonPromptArea>([&](ButtonPromptArea& made) {
+            made.buttonPromptTemplate = templates::find("hud/button_prompt");
+            made.target = lever;
+            prepare(made);
+        });
+        world.steps(10);  // the prompt has its size
+        return *area;
+    }
+    void walk(Vec3 to) {
+        player.object().setPosition(to);
+        world.steps(15);
+    }
+    void press() {
+        hands.tap("Action");
+        world.steps(1);
+    }
+    bool isPromptSeen() const { return area->button->isVisible; }
+
+    static constexpr Vec3 inside{0}, outside{5, 0, 0};
+    MemoryStore store;
+    TestWorld world;
+    ScriptedInput hands;
+    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    Ref<ButtonTarget> lever;
+    Ref<ButtonPromptArea> area;
+};
+
+}  // namespace
+
+TEST_F(PromptArea, APressWorksTheTargetAndThePromptWaitsForItsReset) {
+    addArea([](ButtonPromptArea& made) { made.unlocksKey = "pulled"; });
+    press();
+    EXPECT_FALSE(area->IsTriggered());
+    walk(inside);
+    EXPECT_TRUE(isPromptSeen());
+    press();
+    world.steps(12);
+    EXPECT_FALSE(lever->IsTriggered()) << "the press is still being confirmed";
+    world.steps(5);
+    EXPECT_TRUE(lever->IsTriggered());
+    EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("pulled"));
+    world.steps(50);
+    EXPECT_FALSE(isPromptSeen());
+
+    lever->Reset();
+    walk(outside);
+    walk(inside);  // 0.6 s, in which he was outside when the prompt became ready
+    EXPECT_TRUE(isPromptSeen());
+    walk(outside);
+    EXPECT_FALSE(isPromptSeen());
+}
+
+TEST_F(PromptArea, AsksForKeysSeedsAndSouls) {
+    SceneObject& items = createObject("Items");
+    for (const char* id : {"seed", "currency"})
+        createObject(id, &items).add<InventoryItem>().id = id;
+    items.add<ItemDatabase>();
+    Inventory& inventory = world.make<Inventory>();
+    addArea([](ButtonPromptArea& made) {
+        made.requiredKey = "invited";
+        made.soulRequirement = 10;
+    });
+    walk(inside);
+    GameSave::currentSave->SetKeyState("invited", true);
+    world.steps(5);
+    EXPECT_FALSE(isPromptSeen()) << "he has to come again";
+    walk(outside);
+    walk(inside);
+    EXPECT_TRUE(isPromptSeen());
+
+    inventory.AddItem("currency", 9);
+    press();
+    EXPECT_FALSE(area->IsTriggered());
+    EXPECT_EQ(inventory.GetSoulCount(), 9);
+    inventory.AddItem("currency", 3);
+    area->seedRequirement = 1;  // the souls don't count then
+    press();
+    EXPECT_FALSE(area->IsTriggered());
+    area->seedRequirement = 0;
+    press();
+    EXPECT_TRUE(area->IsTriggered());
+    EXPECT_EQ(inventory.GetSoulCount(), 2);
+}
+
+TEST_F(PromptArea, StaysSilentWhileItsTargetIsBusyOrThePlayerIsPaused) {
+    addArea([&](ButtonPromptArea& made) { made.target->Trigger(); });
+    walk(inside);
+    EXPECT_FALSE(isPromptSeen());
+    lever->Reset();
+    world.steps(5);
+    EXPECT_TRUE(isPromptSeen());
+
+    player.PauseInput_Talk(player);
+    press();
+    EXPECT_FALSE(isPromptSeen());
+    EXPECT_FALSE(area->IsTriggered());
+}
+
+TEST_F(PromptArea, TheTargetHoldsAndFreesThePlayer) {
+    addArea([](ButtonPromptArea& made) { made.lockInput = made.onlyOnce = true; });
+    walk(inside);
+    press();
+    EXPECT_TRUE(player.InputPaused());
+    world.steps(20);
+    player.UnPauseInput(*lever);
+    lever->Reset();
+    world.steps(50);
+    EXPECT_FALSE(player.InputPaused());
+    EXPECT_FALSE(isPromptSeen());
+    EXPECT_TRUE(area->IsTriggered());
+}
+
+TEST_F(PromptArea, GoesWithItsPrompt) {
+    addArea([](ButtonPromptArea&) {});
+    const Ref<ButtonPrompt> prompt = area->button;
+    area->object().destroy();
+    world.steps(2);
+    EXPECT_FALSE(prompt);
+    EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
+}
