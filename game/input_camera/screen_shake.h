@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/core/log.h"
 
+class SceneObject;
+
 /// Shakes the picture.
 class ScreenShake {
 public:
@@ -12,4 +14,6 @@ public:
         MasterShake = value;
     }
     static void StopShake() {}
+    static void Shake(float, int, float, const SceneObject* = nullptr) {}
+    static void ShakeXY(float, float, int, float, const SceneObject* = nullptr) {}
 };

@@ -1,0 +1,96 @@
+#include "game/world/signals/relay_locks.h"
+
+#include "engine/animation/animator.h"
+#include "game/core/game_room.h"
+#include "game/world/objects/button_target.h"
+#include "game/world/objects/collectable_key.h"
+
+COMPONENT(DecisionLock, BaseLock, FIELDS(objectList, turnOn, onLoadOnly))
+COMPONENT(ActivationLock, DecisionLock, FIELDS(checkOnDisable, immediateKeyChecks, ignoreKeyIds))
+COMPONENT(AnimationLock, BaseLock, FIELDS(unlockTrigger, transitionTime))
+COMPONENT(TriggerLock, BaseLock, FIELDS(receiveSignal))
+COMPONENT(KeyButtonTrigger, BaseLock, FIELDS(target))
+COMPONENT(MessageTrigger, BaseLock, FIELDS(target, message))
+COMPONENT(SpawnOnUnlock, BaseLock, FIELDS(templateToSpawn, room, keyId))
+
+// --- Objects on and off
+
+void DecisionLock::onStart() {
+    if (onLoadOnly && isUnlockedAtStart()) switchObjects();
+}
+
+void DecisionLock::doUnlock() {
+    if (onLoadOnly) return;
+    logInfo("UNLOCK ACTIVATION LOCK");
+    for (const Ref<SceneObject>& one : objectList)
+        if (one) logInfo("TurnOn: ", one->name);
+    switchObjects();
+}
+
+void DecisionLock::switchObjects() const {
+    for (const Ref<SceneObject>& one : objectList)
+        if (one) one->setOn(turnOn);
+}
+
+bool ActivationLock::isUnlockedAtStart() const {
+    return immediateKeyChecks ? KeysAreUnlockedImmediate() : KeysAreUnlocked();
+}
+
+bool ActivationLock::shouldUnlockImmediate() const {
+    return !ignoreKeyIds && DecisionLock::shouldUnlockImmediate();
+}
+
+void ActivationLock::onDisable() {
+    if (checkOnDisable && KeysAreUnlocked()) switchObjects();
+}
+
+// --- Animators
+
+void AnimationLock::onStart() {
+    if (unlocked) destroy();
+    anim = object().get<Animator>();
+}
+
+void AnimationLock::doUnlock() {
+    if (!anim) return;
+    if (transitionTime > 0) {
+        activeTween = true;
+    } else {
+        anim->setTrigger(unlockTrigger);
+        destroy();
+    }
+}
+
+void AnimationLock::onFrame() {
+    BaseLock::onFrame();
+    if (!activeTween || !anim) return;
+    tween += Clock::frameTime() / transitionTime;
+    anim->setFloat(unlockTrigger, tween);
+    if (tween >= 1) destroy();
+}
+
+// --- Messages
+
+void TriggerLock::doUnlock() {
+    for (const Ref<SceneObject>& one : receiveSignal)
+        if (one) one->send("DoActivateTrigger", {}, Receiver::required);
+}
+
+void KeyButtonTrigger::doUnlock() {
+    if (target) target->Trigger();
+}
+
+void MessageTrigger::doUnlock() {
+    if (target) target->send(message, {}, Receiver::required);
+}
+
+// --- New objects
+
+void SpawnOnUnlock::doUnlock() {
+    if (std::exchange(didUnlock, true)) return;
+    SceneObject* parent = room ? room->contents.get() : GameRoom::GetCurrentContents();
+    const Ref<SceneObject> made =
+        spawn(templateToSpawn, object().position(), object().rotation(), parent);
+    if (CollectableKey* collectable = made ? made->get<CollectableKey>() : nullptr)
+        collectable->keyId = keyId;
+}
