@@ -18,6 +18,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
+#include "engine/render/virtual_camera.h"
 #include "engine/scene/layers.h"
 #include "engine/ui/interface.h"
 
@@ -98,6 +99,7 @@ void Application::addParts() {
     world->add<Animation>();
     Renderer::Start start = headless ? Renderer::Start{} : lastWindow();
     start.mode = mode;
+    world->add<VirtualCameras>();
     world->add<Interface>();
     renderer = &world->add<Renderer>(start);
     world->add<Input>();

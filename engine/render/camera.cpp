@@ -26,7 +26,9 @@ void Camera::render() {
 Camera* Camera::main() {
     Camera* last = nullptr;
     for (Camera* camera : scenery().cameras)
-        if (!camera->target && (!last || camera->order >= last->order)) last = camera;
+        if (!camera->target && camera->clear == Clear::colour &&
+            (!last || camera->order >= last->order))
+            last = camera;
     return last;
 }
 

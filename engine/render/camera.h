@@ -49,7 +49,8 @@ public:
     /// Width and height of its picture in pixels.
     Vec2 pictureSize() const;
 
-    /// The one whose picture the player sees last, or none.
+    /// The level's, or none: the last that fills the screen. Those that only draw over its picture,
+    /// as the HUD's does, don't count.
     static Camera* main();
 
 protected:

@@ -2,18 +2,32 @@
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/render/drawable.h"
+#include "game/actors/movement/ground_sensor.h"
+#include "game/actors/player/damageable_player.h"
+#include "game/actors/player/dash_power.h"
 #include "game/actors/player/input_lock.h"
+#include "game/actors/player/ladder_climber.h"
 #include "game/actors/player/player_input_control.h"
+#include "game/actors/player/player_movement_control.h"
 #include "game/core/game_room.h"
 #include "game/core/game_scene_manager.h"
+#include "game/core/globals.h"
+#include "game/input_camera/buttons.h"
+#include "game/input_camera/camera/camera_movement_control.h"
+#include "game/input_camera/camera/player_camera_focus.h"
+#include "game/weapons/inventory.h"
+#include "game/weapons/melee/weapon_control.h"
+#include "game/weapons/player_equipment.h"
+#include "game/weapons/powers/weapon_offhand_control.h"
+#include "game/weapons/weapon_switcher.h"
+#include "game/world/objects/platforms/moving_platform.h"
 
-COMPONENT(PlayerGlobal, Component)
+COMPONENT(PlayerGlobal, Component, FIELDS(playerVisuals))
 
-namespace {
-
-const char* asText(bool flag) { return flag ? "True" : "False"; }
-
-}  // namespace
+// --- Life
 
 void PlayerGlobal::onCreate() {
     instance = this;
@@ -24,9 +38,32 @@ void PlayerGlobal::onCreate() {
 void PlayerGlobal::onDestroy() { logInfo("Destroy Player instance"); }
 
 void PlayerGlobal::onStart() {
-    if (!std::exchange(hasSpawnPos, false)) return;
-    SetPosition(spawnPos);
-    object().setRotation(spawnRotation);
+    findParts();
+    SetAnimFloat("fear", 0);
+    speedMultiplier = 1;
+    if (std::exchange(hasSpawnPos, false)) SetPosition(spawnPos);
+    UseSilhouette(true);
+    if (PlayerEquipment::instance) PlayerEquipment::instance->LoadWeaponChoices();
+    SetSafePos(object().position());
+    mainCam = Camera::main();
+}
+
+void PlayerGlobal::findParts() {
+    moveControl = object().get<PlayerMovementControl>();
+    dmg = object().get<DamageablePlayer>();
+    groundSensor = object().get<GroundSensor>();
+    inputLock = object().get<InputLock>();
+    climber = object().get<LadderClimber>();
+    rider = object().get<MovingPlatformRider>();
+    weaponOffhandControl = object().get<WeaponOffhandControl>();
+    body = object().get<Body>();
+    dashPower = object().get<DashPower>();
+    GetAnimator();
+}
+
+WeaponControl* PlayerGlobal::weapon() {
+    if (!weaponControl) weaponControl = object().get<WeaponControl>();
+    return weaponControl.get();
 }
 
 void PlayerGlobal::SetSpawnPos(Vec3 position, Quat rotation) {
@@ -38,85 +75,303 @@ void PlayerGlobal::SetSpawnPos(Vec3 position, Quat rotation) {
 
 void PlayerGlobal::ResetStaticVars() {
     spawnPos = Vec3(0);
-    hasSpawnPos = false;
+    hasSpawnPos = injuredFall = false;
     GameSceneManager::Clear();
 }
 
-void PlayerGlobal::SetPosition(Vec3 position, bool, bool) {
-    logInfo("Setting player to position: ", position,
-            " GameRoom: ", GameRoom::currentRoom ? GameRoom::currentRoom->object().name : "");
-    object().setPosition(position);
+Camera* PlayerGlobal::GetCamera() {
+    if (!instance) return Camera::main();
+    if (!instance->mainCam) instance->mainCam = Camera::main();
+    return instance->mainCam.get();
 }
 
-void PlayerGlobal::Cutscene_MoveTo(Vec3 position, Vec3, float speed) {
-    constexpr float fullSpeed = 10;
-    if (Body* body = object().get<Body>())
-        body->setVelocity(unit(flat(position - object().position())) * speed * fullSpeed);
+void PlayerGlobal::WakeInNewLevel() {
+    if (object().isOn()) return;
+    object().setOn(true);
+    if (inputLock) inputLock->Unlock();
+}
+
+// --- Place
+
+void PlayerGlobal::SetPosition(Vec3 pos, bool forceCam, bool forceNoCam) {
+    constexpr float lowestGround = 200;
+    logInfo("Setting player to position: ", pos,
+            " GameRoom: ", GameRoom::currentRoom ? GameRoom::currentRoom->object().name : "");
+    object().setPosition(pos);
+    CameraMovementControl* rig = CameraMovementControl::instance.get();
+    if (PlayerCameraFocus::instance) PlayerCameraFocus::instance->object().setPosition(pos);
+    if (rig && !forceNoCam) {
+        const auto ground = forceCam || !Globals::instance
+                                ? std::nullopt
+                                : physics::ray(pos + axis::up, -axis::up, lowestGround,
+                                               Globals::instance->solidLayers);
+        rig->SetPosition(ground ? ground->point : pos, !ground);
+    }
+    if (rig && PlayerCameraFocus::instance)
+        PlayerCameraFocus::instance->object().setPosition(rig->object().position());
+    if (body) body->setVelocity(Vec3(0));
+}
+
+void PlayerGlobal::SetRotation(Quat rot) {
+    object().setRotation(rot);
+    if (!moveControl) return;
+    moveControl->SetVelocity(Vec3(0), true);
+    moveControl->SetLastInput(object().forward());
+    moveControl->AbsorbCurrentAngle();
+}
+
+void PlayerGlobal::SetForward(Vec3 f) {
+    object().setRotation(lookAlong(f));
+    if (!moveControl) return;
+    moveControl->SetVelocity(Vec3(0));
+    moveControl->SetLastInput(object().forward());
+    moveControl->AbsorbCurrentAngle();
+}
+
+void PlayerGlobal::LookAt(Vec3 p, float seconds) {
+    const Vec3 away = flat(object().position() - p);
+    if (away == Vec3(0)) return;
+    lookStart = object().rotation();
+    lookEnd = lookAlong(away);
+    lookAtTime = seconds;
+    lookAtTween = 1;
+}
+
+void PlayerGlobal::updateLookAt() {
+    if (lookAtTween <= 0) return;
+    lookAtTween -= lookAtTime > 0 ? Clock::stepTime / lookAtTime : 1;
+    object().setRotation(blend(lookStart, lookEnd, 1 - lookAtTween));
+    if (moveControl) moveControl->AbsorbCurrentAngle();
+}
+
+void PlayerGlobal::SetLastInput(Vec3 direction) {
+    if (!moveControl) return;
+    moveControl->SetVelocity(direction * moveControl->getMaxSpeed());
+    moveControl->SetLastInput(direction);
+    moveControl->AbsorbCurrentAngle();
+}
+
+Vec3 PlayerGlobal::GetLastInput() const {
+    return moveControl ? moveControl->GetLastInput() : Vec3(0);
+}
+
+void PlayerGlobal::SetVelocity(Vec3 v) {
+    if (body) body->setVelocity(v);
+    if (!moveControl) return;
+    moveControl->SetVelocity(v);
+    moveControl->SetVerticalSpeed(v.y);
+}
+
+Vec3 PlayerGlobal::GetVelocity() const { return body ? body->velocity() : Vec3(0); }
+
+void PlayerGlobal::StopYMovement() {
+    if (body && moveControl) moveControl->SetVelocity(flat(body->velocity()), true);
+}
+
+void PlayerGlobal::ClearSpeed() {
+    logInfo("Clear Speed");
+    SetAnimFloat("speed", 0);
+    if (body) body->setVelocity(Vec3(0));
+}
+
+void PlayerGlobal::SetKinematic(bool value) {
+    if (body) body->isKinematic = value;
+}
+
+void PlayerGlobal::SetImmovable(bool value) {
+    constexpr float heavy = 99999;
+    if (body) body->mass = value ? heavy : 1;
+}
+
+void PlayerGlobal::SetCoyoteTime(float seconds) {
+    if (groundSensor) groundSensor->SetCoyoteTime(seconds);
+}
+
+void PlayerGlobal::ForceOnGround(bool value) {
+    if (groundSensor) groundSensor->SetIsOnGround(value);
+}
+
+void PlayerGlobal::SlowDown(float strength) {
+    if (moveControl) moveControl->SlowDown(strength);
+}
+
+void PlayerGlobal::SetCanCollide(bool canCollide) {
+    if (groundSensor) groundSensor->setEnabled(canCollide);
+}
+
+bool PlayerGlobal::CanCollide() const { return groundSensor && groundSensor->isEnabled(); }
+
+// --- Where a fall leads back to
+
+Vec3 PlayerGlobal::GetSafePos() const {
+    return groundSensor ? groundSensor->GetLastSafePos() : object().position();
+}
+
+Vec3 PlayerGlobal::GetLastOnGroundPosition() const {
+    return groundSensor ? groundSensor->GetLastOnGroundPosition() : object().position();
+}
+
+bool PlayerGlobal::IsSafe() const { return groundSensor && groundSensor->IsSafe(); }
+
+void PlayerGlobal::SetSafePos(Vec3 pos) {
+    if (groundSensor) groundSensor->SetSafePos(pos);
+}
+
+void PlayerGlobal::OverrideSafePos(Vec3 pos) {
+    if (groundSensor) groundSensor->OverrideSafePos(pos);
+}
+
+// --- How he is
+
+bool PlayerGlobal::IsAlive() const { return !dmg || dmg->IsAlive(); }
+int PlayerGlobal::GetHealth() const { return dmg ? int(dmg->GetCurrentHealth()) : 0; }
+bool PlayerGlobal::JustGotHit() const { return dmg && dmg->JustGotHit(); }
+
+bool PlayerGlobal::IsDamageablePlayer(const Damageable* target) const {
+    return target && target == dmg.get();
+}
+
+bool PlayerGlobal::IsOnGround() const { return !groundSensor || groundSensor->IsOnGround(); }
+bool PlayerGlobal::IsOnLadder() const { return climber && climber->IsClimbing(); }
+bool PlayerGlobal::IsOnMovingPlatform() const { return rider && rider->IsOnMovingPlatform(); }
+bool PlayerGlobal::IsDashing() const { return dashPower && dashPower->IsDashing(); }
+bool PlayerGlobal::IsSlashing() const { return weaponControl && weaponControl->IsSlashing(); }
+
+bool PlayerGlobal::IsChargingArrow() const {
+    return weaponOffhandControl && weaponOffhandControl->IsCharging();
+}
+
+bool PlayerGlobal::IsHookshotPullingPlayer() const {
+    return weaponOffhandControl && weaponOffhandControl->IsPullingPlayer();
+}
+
+bool PlayerGlobal::IsCurrentWeaponHeavy() const {
+    return weaponControl && weaponControl->IsWeaponHeavy();
+}
+
+SceneObject* PlayerGlobal::GetWeaponBone() const {
+    return weaponControl ? weaponControl->weaponBone.get() : nullptr;
+}
+
+float PlayerGlobal::GetPlungingDamage() const {
+    return weaponControl ? weaponControl->GetPlungingDamage() : 1;
+}
+
+bool PlayerGlobal::PressedAction() const {
+    return Buttons::Tapped("Action") && !(inputLock && inputLock->IsLocked());
+}
+
+// --- What he does
+
+void PlayerGlobal::CancelRoll() {
+    if (dashPower) dashPower->CancelRoll();
+}
+void PlayerGlobal::InvokeRollCooldown() {
+    if (dashPower) dashPower->InvokeCooldown();
+}
+void PlayerGlobal::ForceRoll() {
+    if (input) input->ForceDash();
+}
+void PlayerGlobal::EndRollAnim() {
+    if (dashPower) dashPower->ForceEndRoll();
+}
+
+void PlayerGlobal::DashSlash(Vec3 dir) {
+    if (!weapon()) return;
+    weaponControl->SetDirectionVector(dir);
+    if (WeaponSwitcher::instance && WeaponSwitcher::instance->IsUpgraded("hookshot"))
+        weaponControl->DashSlash();
+    else
+        weaponControl->LightAttack();
+}
+
+void PlayerGlobal::KnockDown() {
+    if (dmg) dmg->Stun(object().position());
+}
+void PlayerGlobal::HealToFull() {
+    if (dmg) dmg->HealToFull();
+}
+void PlayerGlobal::SetMaxHP(int hp) {
+    if (dmg) dmg->SetMaxHP(float(hp));
+}
+void PlayerGlobal::SetInvul(float seconds) {
+    if (dmg) dmg->SetInvul(seconds);
+}
+void PlayerGlobal::SetGodMode(bool value) {
+    if (dmg) dmg->SetGodMode(value);
+}
+void PlayerGlobal::ToggleGodMode() {
+    if (dmg) dmg->ToggleGodMode();
+}
+void PlayerGlobal::ToggleBigDmgMode() {
+    if (weapon()) weaponControl->GodModeBigDmg();
+}
+
+void PlayerGlobal::CheckUpgrades() {
+    if (!Inventory::instance) return;
+    if (Inventory::instance->GetItemCount("upgrade_sword") > 0 && weapon())
+        weaponControl->SetUpgraded();
+    if (weaponOffhandControl) weaponOffhandControl->CheckUpgrades();
+    if (dashPower) dashPower->CheckUpgrade();
+}
+
+void PlayerGlobal::HeavyEnchantEffect(Vec3 point, float damage, float range) {
+    if (weapon()) weaponControl->HeavyEnchantEffect(point, damage, range);
+}
+
+void PlayerGlobal::ForceWeaponPosUpdate() {
+    if (weapon()) weaponControl->ForceLateUpdate();
+}
+
+bool PlayerGlobal::CheckLadderSpawn() { return climber && climber->CheckSpawnOnLadder(); }
+
+void PlayerGlobal::Cutscene_MoveTo(Vec3 pos, Vec3 lookAt, float speed) {
+    if (input) input->Cutscene_MoveTo(pos, lookAt, speed);
+}
+
+void PlayerGlobal::Cutscene_RotateToward(Vec3 lookAt) {
+    if (input) input->Cutscene_RotateToward(lookAt);
+}
+
+// --- How he looks
+
+Animator* PlayerGlobal::GetAnimator() {
+    if (!anim) anim = object().getInChildren<Animator>();
+    if (!anim && playerVisuals) anim = playerVisuals->getInChildren<Animator>(true);
+    return anim.get();
 }
 
 void PlayerGlobal::PlayAnim(std::string_view state) {
-    if (auto* animator = object().getInChildren<Animator>()) animator->play(state);
+    if (GetAnimator()) anim->play(state);
 }
-
 void PlayerGlobal::PlayAnimTrigger(std::string_view parameter) {
-    if (auto* animator = object().getInChildren<Animator>()) animator->setTrigger(parameter);
+    if (GetAnimator()) anim->setTrigger(parameter);
+}
+void PlayerGlobal::SetAnimBool(std::string_view parameter, bool value) {
+    if (GetAnimator()) anim->setBool(parameter, value);
+}
+void PlayerGlobal::SetAnimFloat(std::string_view parameter, float value) {
+    if (GetAnimator()) anim->setFloat(parameter, value);
 }
 
-void PlayerGlobal::WakeInNewLevel() { object().setOn(true); }
-
-// --- Who keeps him from acting
-
-void PlayerGlobal::PauseInput(Component& by) {
-    logInfo("INPUT PAUSE: pause");
-    input->inputPaused.hold(by);
+void PlayerGlobal::ResetAnimationRotation() {
+    if (GetAnimator()) anim->object().setLocalRotation(turnAbout(axis::up, 180));
 }
 
-void PlayerGlobal::UnPauseInput(const Component& by) {
-    logInfo("INPUT PAUSE: unpause + ", asText(IsInputPausedCutscene()));
-    input->inputPaused.release(by);
+void PlayerGlobal::ShowMesh(bool show) {
+    if (!playerVisuals) return;
+    for (Drawable* mesh : playerVisuals->getAllInChildren<Drawable>()) mesh->setEnabled(show);
 }
 
-void PlayerGlobal::PauseInput_Cutscene(Component& by) { input->cutscenePauses.hold(by); }
-
-void PlayerGlobal::UnPauseInput_Cutscene(const Component& by) {
-    logInfo("LOCKINPUT: Unpause input cutscene");
-    input->cutscenePauses.release(by);
+void PlayerGlobal::UseSilhouette(bool show) {
+    if (!playerVisuals) return;
+    for (Drawable* mesh : playerVisuals->getAllInChildren<Drawable>()) {
+        logInfo("MESH: ", mesh->object().name);
+        mesh->properties.set("_ShowSilhouette", show ? 1.0f : -1.0f);
+    }
 }
 
-void PlayerGlobal::UnPauseInput_Cutscene() {
-    logInfo("LOCKINPUT: Unpause input cutscene");
-    input->inputPaused.releaseAll();
-    input->cutscenePauses.releaseAll();
-    input->talkPauses.releaseAll();
+void PlayerGlobal::SetPlayerActive(bool value) {
+    object().setOn(value);
+    if (playerVisuals) playerVisuals->setOn(value);
 }
-
-void PlayerGlobal::PauseInput_Talk(Component& by) {
-    logInfo("LOCKINPUT: Pause input talk");
-    input->talkPauses.hold(by);
-    input->unpauseTalkTimer = 0;
-}
-
-void PlayerGlobal::UnPauseInput_Talk(const Component& by) {
-    logInfo("LOCKINPUT: Unpause input talk");
-    input->talkPauses.release(by);
-    input->unpauseTalkTimer = 0.3f;
-}
-
-void PlayerGlobal::PauseInput_PauseMenu(Component& by) {
-    const bool before = IsInputPausedMenu();
-    if (input->menuPauses.hold(by)) logInfo("INPUT PAUSE pause pause menu: ", asText(before));
-}
-
-void PlayerGlobal::UnPauseInput_PauseMenu(const Component& by) {
-    logInfo("INPUT PAUSE unpause pause menu: ", asText(IsInputPausedMenu()));
-    input->menuPauses.release(by);
-}
-
-void PlayerGlobal::PauseInput(float seconds) {
-    if (InputLock* lock = object().get<InputLock>()) lock->Lock(seconds);
-}
-
-bool PlayerGlobal::InputPaused() const { return input->IsPaused(); }
-bool PlayerGlobal::IsInputPausedCutscene() const { return bool(input->cutscenePauses); }
-bool PlayerGlobal::IsInputPausedTalk() const { return input->IsPausedForTalk(); }
-bool PlayerGlobal::IsInputPausedMenu() const { return bool(input->menuPauses); }

@@ -1,12 +1,25 @@
 #include "game/actors/strike.h"
 
+namespace {
+using Hits = std::array<physics::Hit, 200>;
+}
+
 Strike::Strike(Vec3 from, float radius, Vec3 way, float length, LayerMask mask) {
-    std::array<physics::Hit, 200> hits;
-    const std::size_t touched = physics::sphereSweep(from, radius, way, length, hits, mask);
-    for (std::size_t i = 0; i < touched && count < targets.size(); ++i) {
-        Damageable* struck = Damageable::of(hits[i].collider.get());
+    Hits hits;
+    add({hits.data(), physics::sphereSweep(from, radius, way, length, hits, mask)});
+}
+
+Strike::Strike(Vec3 centre, Vec3 size, Quat rotation, Vec3 way, float length, LayerMask mask) {
+    Hits hits;
+    add({hits.data(), physics::boxSweep(centre, size, rotation, way, length, hits, mask)});
+}
+
+void Strike::add(std::span<const physics::Hit> hits) {
+    for (const physics::Hit& hit : hits) {
+        if (count == targets.size()) return;
+        Damageable* struck = Damageable::of(hit.collider.get());
         const bool isKnown = std::any_of(targets.begin(), targets.begin() + std::ptrdiff_t(count),
                                          [&](const Target& one) { return one.struck == struck; });
-        if (struck && !isKnown) targets[count++] = {struck, hits[i]};
+        if (struck && !isKnown) targets[count++] = {struck, hit};
     }
 }

@@ -4,7 +4,8 @@
 #include "engine/physics/physics.h"
 #include "game/actors/damageable.h"
 
-/// All that a sphere hurts, also on its way somewhere: each target once, by its nearest collider.
+/// All that a sphere or a box hurts, also on its way somewhere: each target once, by its nearest
+/// collider.
 /// Takes no memory, and whoever is hit may strike back from within the loop.
 ///
 ///     for (const Strike::Target& one : Strike(place, radius)) one->ReceiveDamage(…);
@@ -18,6 +19,9 @@ public:
 
     explicit Strike(Vec3 from, float radius, Vec3 way = axis::up, float length = 0,
                     LayerMask mask = LayerMask::all());
+    Strike(Vec3 centre, Vec3 size, Quat rotation, Vec3 way, float length, LayerMask mask);
+
+    bool isEmpty() const { return count == 0; }
 
     /// Skips who is gone by then.
     class Iterator {
@@ -42,6 +46,7 @@ public:
     Iterator end() const { return {targets.data() + count, targets.data() + count}; }
 
 private:
+    void add(std::span<const physics::Hit> hits);
     std::array<Target, 64> targets;
     std::size_t count = 0;
 };

@@ -1,6 +1,7 @@
 #include "game/input_camera/buttons.h"
 
 #include "engine/render/camera.h"
+#include "game/actors/player_global.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/input_camera/touch_control_editor.h"
 #include "game/platform/cloud_save_conflict_resolution_menu.h"
@@ -258,12 +259,12 @@ Vec3 Buttons::LocalRightAxis3() { return asCameraSees(Axis3(true)); }
 
 Vec3 Buttons::asCameraSees(Vec3 stick) {
     if (const float length = glm::length(stick); length > 1) stick /= length;
-    const Camera* camera = Camera::main();
+    const Camera* camera = PlayerGlobal::GetCamera();
     return camera ? turnAbout(axis::up, camera->object().eulerAngles().y) * stick : stick;
 }
 
 Vec3 Buttons::GetMouseAxisFromPoint(Vec3 point) {
-    const Camera* camera = Camera::main();
+    const Camera* camera = PlayerGlobal::GetCamera();
     if (!camera) return Vec3(0);
     const Vec2 way = input::pointer() - Vec2(camera->worldToScreen(point));
     return asCameraSees(unit(Vec3(way.x, 0, way.y)));

@@ -1,6 +1,8 @@
 #include "game/input_camera/rumble_shake.h"
 
 #include "engine/input/device.h"
+#include "engine/render/camera.h"
+#include "game/actors/player_global.h"
 #include "game/core/game_config.h"
 #include "game/input_camera/buttons.h"
 
@@ -16,12 +18,25 @@ void RumbleShake::setCurve(RumbleCurve c) {
 }
 
 void RumbleShake::Rumble(float str, float t, RumbleCurve c) {
-    constexpr float shortest = 0.1f;
     if (!GameConfig::CanRumble()) return;
     const bool isBusy = maxTime > currTime;
     if (isBusy && (t < maxTime || str < currStrength)) return;
-    setCurve(c);
     rumbleSide = 0;
+    start(str, t, c);
+}
+
+void RumbleShake::RumbleRanged(float maxStr, Vec3 pos, float t, float fallOffDist, RumbleCurve c) {
+    const Camera* camera = PlayerGlobal::GetCamera();
+    if (!GameConfig::CanRumble() || !PlayerGlobal::instance || !camera) return;
+    const Vec3 way = PlayerGlobal::instance->object().position() - pos;
+    rumbleSide = glm::dot(unit(way), camera->object().forward());
+    const float share = 1 - glm::length(way) / fallOffDist;
+    if (share > 0) start(share * maxStr, t, c);
+}
+
+void RumbleShake::start(float str, float t, RumbleCurve c) {
+    constexpr float shortest = 0.1f;
+    setCurve(c);
     currTime = 0;
     currStrength = str;
     maxTime = t > 0 ? t : shortest;

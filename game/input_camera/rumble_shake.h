@@ -20,6 +20,8 @@ public:
 
     /// A weaker or shorter one doesn't disturb the one that runs.
     void Rumble(float str, float t, RumbleCurve c);
+    /// From a place in the world, weaker the farther away the player is.
+    void RumbleRanged(float maxStr, Vec3 pos, float t, float fallOffDist, RumbleCurve c);
     void StopAll();
     void SetRumbleMultiplier(float value);
     void setCurve(RumbleCurve c);
@@ -29,6 +31,7 @@ public:
     void onDestroy() override;
 
 private:
+    void start(float str, float t, RumbleCurve c);
     void apply() const;
     const Curve* currCurve = nullptr;
 };

@@ -1,8 +1,12 @@
 #pragma once
 #include "engine/engine.h"
-#include "game/weapons/inventory_item.h"
 
-/// What the hero holds: a weapon in the right hand, a power in the left.
+class InventoryItem;
+class WeaponControl;
+class WeaponOffhandControl;
+
+/// What the hero holds: a weapon in the right hand, a power in the left. The save record keeps both
+/// choices.
 class PlayerEquipment : public Component {
 public:
     static inline Ref<PlayerEquipment> instance;
@@ -12,8 +16,12 @@ public:
     /// With `save` the current save record takes over the choice.
     void SetRightHandWeapon(std::string_view weaponId, bool save);
     void SetLeftHandWeapon(std::string_view weaponId, bool secondary, bool save);
+    /// As the save record says; a new game has the sword and the bow.
+    void LoadWeaponChoices();
+    Colour GetArrowColor() const;
 
     void onCreate() override;
+    void onStart() override;
 
 private:
     Ref<InventoryItem> rightHandItem, leftHandItem;

@@ -1,8 +1,47 @@
 #include "game/actors/player/player_input_control.h"
 
+#include "game/actors/damageable_character.h"
+#include "game/actors/movement/ground_sensor.h"
+#include "game/actors/movement/ice_controller.h"
+#include "game/actors/player/dash_power.h"
+#include "game/actors/player/input_lock.h"
+#include "game/actors/player/ladder_climber.h"
+#include "game/actors/player/player_animation.h"
+#include "game/actors/player/player_movement_control.h"
+#include "game/actors/player/plunging_attack.h"
+#include "game/actors/player_global.h"
+#include "game/input_camera/buttons.h"
 #include "game/input_camera/swap_control_scheme.h"
+#include "game/ui/hud/ui_energy_bar.h"
+#include "game/weapons/melee/weapon_control.h"
+#include "game/weapons/powers/weapon_offhand_control.h"
 
 COMPONENT(PlayerInputControl, Component)
+
+void PlayerInputControl::onStart() {
+    controller = object().get<PlayerMovementControl>();
+    inputLock = object().get<InputLock>();
+    weaponControl = object().get<WeaponControl>();
+    plungeControl = object().get<PlungingAttack>();
+    dashPower = object().get<DashPower>();
+    arrowPower = object().get<WeaponOffhandControl>();
+    damageable = object().get<DamageableCharacter>();
+    groundSensor = object().get<GroundSensor>();
+    playerAnimation = object().getInChildren<PlayerAnimation>();
+    iceControl = object().get<IceController>();
+    climber = object().get<LadderClimber>();
+    if (damageable && UIHealthEnergyBar::instance)
+        damageable->healthBar = UIHealthEnergyBar::instance;
+}
+
+void PlayerInputControl::onStep() {
+    if (!controller) return;
+    if (!PlayerGlobal::instance || PlayerGlobal::instance->InputPaused())
+        mobileChargeAttack = 0;
+    else
+        act();
+    letGoOfMouse();
+}
 
 void PlayerInputControl::onFrame() {
     countDown(unpauseTalkTimer, Clock::frameTime());
@@ -11,4 +50,162 @@ void PlayerInputControl::onFrame() {
     if (std::exchange(controlsHidden, hidden) == hidden) return;
     if (SwapControlScheme::instance)
         SwapControlScheme::instance->SetNonMenuControlsVisible(!hidden);
+}
+
+void PlayerInputControl::act() {
+    if (forceDash ||
+        (Buttons::Tapped("Dodge") && mayAct() && groundSensor && groundSensor->IsOnGround()))
+        roll();
+    if (weaponControl) {
+        if (Buttons::Tapped("Attack") && mayAct()) lightAttack();
+        if (Buttons::Tapped("MouseSlash") && mayAct()) mouseSlash();
+        heavyAttack();
+    }
+    walk();
+}
+
+/// Neither slowed by a spell nor on a ladder.
+bool PlayerInputControl::mayAct() const {
+    constexpr float fastEnough = 0.8f;
+    return PlayerGlobal::instance && PlayerGlobal::instance->speedMultiplier > fastEnough &&
+           !(climber && climber->IsClimbing());
+}
+
+void PlayerInputControl::cancelAim() {
+    if (arrowPower && arrowPower->IsCharging()) arrowPower->Cancel();
+}
+
+void PlayerInputControl::roll() {
+    forceDash = false;
+    cancelAim();
+    controller->mouseControlled = false;
+    if (iceControl) iceControl->DoRoll();
+    if (!dashPower) return;
+    if (weaponControl && weaponControl->IsChargingHeavy()) {
+        logInfo("TRY HEAVY CANCEL");
+        weaponControl->Cancel();
+        if (inputLock) inputLock->Unlock();
+        dashPower->Dash();
+    }
+    const bool slashes = (playerAnimation && playerAnimation->IsSlashing()) ||
+                         (weaponControl && weaponControl->IsRollingAttackActiveFrames());
+    if (slashes)
+        dashPower->TryBuffer();
+    else if (!dashPower->IsOnCooldown())
+        dashPower->Dash();
+}
+
+void PlayerInputControl::lightAttack() {
+    constexpr float lastChance = 0.8f;  // of the roll, for the attack out of it
+    cancelAim();
+    controller->mouseControlled = false;
+    if (groundSensor && !groundSensor->IsOnGround()) {
+        if (plungeControl) plungeControl->Plunge();
+    } else if (dashPower && dashPower->IsDashing() && dashPower->GetDashPercent() < lastChance) {
+        weaponControl->RollAttack();
+    } else if (!weaponControl->IsRollingAttackActive()) {
+        weaponControl->LightAttack();
+    }
+    if (dashPower) dashPower->ResetCooldown();
+}
+
+void PlayerInputControl::mouseSlash() {
+    cancelAim();
+    controller->SetLastInput(towardsMouse());
+    controller->UpdateRotation(1, controller->GetLastInput(), 180);
+    controller->mouseControlled = true;
+    if (groundSensor && !groundSensor->IsOnGround()) {
+        if (plungeControl) plungeControl->Plunge();
+    } else {
+        weaponControl->LightAttack();
+    }
+    if (dashPower) dashPower->ResetCooldown();
+}
+
+/// Holding "Attack" begins with a light one and goes over into the heavy one.
+void PlayerInputControl::heavyAttack() {
+    constexpr float holdTime = 0.2f;
+    mobileChargeAttack = Buttons::Held("Attack") ? mobileChargeAttack + Clock::stepTime : 0;
+    const bool isHeld = mobileChargeAttack > holdTime || Buttons::Held("MouseSlashHeavy") ||
+                        Buttons::Held("AttackHeavy");
+    const bool wasHeld = std::exchange(heavyChargeHeldLastFrame, isHeld);
+    if (!mayAct() || weaponControl->IsRollingAttackActive()) return;
+    if (!isHeld && !weaponControl->NeedToChargeHeavy()) return;
+
+    cancelAim();
+    if (groundSensor && !groundSensor->IsOnGround()) {
+        if (plungeControl) plungeControl->Plunge();
+        return;
+    }
+    if (Buttons::Held("MouseSlashHeavy")) {
+        controller->SetLastInput(towardsMouse());
+        controller->SetMouseHeavySlash(true);
+        weaponControl->SetMouseHeavySlash(true);
+    }
+    if (!dashPower || !dashPower->IsDashing()) {
+        weaponControl->DebufferRollingAttack();
+        weaponControl->HeavyAttackCharge();
+        weaponControl->ClearBuffers();
+    } else if (!wasHeld) {
+        weaponControl->RollAttack();
+    }
+}
+
+void PlayerInputControl::walk() {
+    constexpr float meant = 0.1f;
+    const bool isFree = std::exchange(canTakeInput, true) && controller->CanLimitVelocity() &&
+                        !(inputLock && inputLock->IsLocked()) &&
+                        !(weaponControl && (weaponControl->IsRollingAttackActive() ||
+                                            weaponControl->IsChargingHeavy()));
+    const Vec3 stick = Buttons::LocalAxis3();
+    if (isFree && glm::length(stick) > meant) controller->TakeMovementInput(stick, 1);
+}
+
+Vec3 PlayerInputControl::towardsMouse() const {
+    return Buttons::GetMouseAxisFromPoint(object().position());
+}
+
+void PlayerInputControl::letGoOfMouse() {
+    if (!controller->IsDoingMouseHeavySlash()) return;
+    if (weaponControl && (weaponControl->IsChargingHeavy() || weaponControl->NeedToChargeHeavy()))
+        return;
+    controller->SetMouseHeavySlash(false);
+    if (weaponControl) weaponControl->SetMouseHeavySlash(false);
+}
+
+// --- What others ask for
+
+bool PlayerInputControl::IsDashing() const { return dashPower && dashPower->IsDashing(); }
+
+void PlayerInputControl::EndRollAnim() {
+    if (dashPower) dashPower->ForceEndRoll();
+}
+
+void PlayerInputControl::ClearBuffers() {
+    constexpr float rollCooldown = 1;
+    logInfo("BUFFER Clear all");
+    if (dashPower) {
+        dashPower->ClearBuffer();
+        dashPower->SetOnCoolDown(rollCooldown);
+    }
+    if (weaponControl) weaponControl->ClearBuffers();
+}
+
+void PlayerInputControl::Cutscene_MoveTo(Vec3 pos, Vec3 lookAt, float speed) {
+    constexpr float there = 0.7f;
+    const Vec3 diff = flat(pos - object().position());
+    if (climber && climber->IsClimbing()) {
+        logInfo("diff: ", diff);
+        Buttons::OverrideAxis({0, -1});  // down first
+    } else if (glm::length(diff) > there) {
+        if (controller) controller->TakeMovementInput_Cutscene(unit(diff) * speed, 1);
+    } else {
+        Cutscene_RotateToward(lookAt);
+    }
+}
+
+void PlayerInputControl::Cutscene_RotateToward(Vec3 lookAt) {
+    constexpr float turn = 4;  // share a second
+    const Vec3 way = unit(lookAt - object().position());
+    if (controller && way != Vec3(0)) controller->UpdateRotation(Clock::stepTime * turn, way, 180);
 }

@@ -26,11 +26,12 @@ protected:
         LevelSpawn::currentSpawnID.clear();
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
         world.open("cell");
+        SceneObject& ground = createObject("Ground");
+        ground.setPosition({0, -0.5f, 0});
+        ground.setLayer("World");
+        ground.add<BoxCollider>([](BoxCollider& box) { box.size = {400, 1, 400}; });
+        ground.keepAcrossLoads();
         world.steps(100);
-        // Nobody else moves him.
-        Body* body = player->object().get<Body>();
-        body->useGravity = false;
-        body->setVelocity(Vec3(0));
     }
     ~Doors() override { GameSave::currentSave.reset(); }
 
@@ -53,6 +54,7 @@ protected:
         return object.add<GameRoom>();
     }
     Vec3 place() const { return PlayerGlobal::instance->object().position(); }
+    static constexpr float near = 0.1f;  // he stands a little in the ground or above it
     bool isFree() const {
         return !PlayerGlobal::instance->InputPaused() && !ScreenFade::instance->IsFaded();
     }
@@ -75,7 +77,7 @@ TEST_F(Doors, LeadToADoorOfAnotherLevel) {
     EXPECT_TRUE(ScreenFade::instance->IsFadingOut());
     world.steps(200);
     EXPECT_EQ(scenes::active().name, "gatehouse");
-    EXPECT_LT(distance(place(), {5, 0, 2}), 0.01f);
+    EXPECT_LT(distance(place(), {5, 0, 2}), near);
     EXPECT_NEAR(heading(player->object().forward()), 90, 0.1f);
     EXPECT_TRUE(DoorTrigger::spawnedAtDoor);
     EXPECT_EQ(DoorTrigger::currentTargetDoor, "");
@@ -90,7 +92,7 @@ TEST_F(Doors, AreFoundByAPlayerWhoComesLater) {
         GameSceneManager::instance->reloadPlayerScene = true;
         GameSceneManager::LoadScene("gatehouse", false);
         world.steps(100);
-        EXPECT_LT(distance(flat(place()), {5, 0, 2}), 0.01f) << target;
+        EXPECT_LT(distance(flat(place()), {5, 0, 2}), near) << target;
         EXPECT_EQ(DoorTrigger::currentTargetDoor, "");
     }
 }
@@ -104,7 +106,7 @@ TEST_F(Doors, LeadThroughTheLevel) {
     EXPECT_TRUE(player->InputPaused());
     while (ScreenFade::instance->IsFadingOut()) world.steps(1);
     world.steps(1);
-    EXPECT_LT(distance(place(), {100, 0, 4}), 0.01f);
+    EXPECT_LT(distance(place(), {100, 0, 4}), near);
     EXPECT_TRUE(attic.IsCurrentRoom()) << "before it is light again";
     world.steps(100);
     EXPECT_TRUE(isFree());
@@ -112,7 +114,7 @@ TEST_F(Doors, LeadThroughTheLevel) {
 
     player->SetPosition(here.object().position());
     world.steps(100);
-    EXPECT_LT(distance(place(), {100, 0, 4}), 0.01f) << "a second time";
+    EXPECT_LT(distance(place(), {100, 0, 4}), near) << "a second time";
 }
 
 TEST_F(Doors, ThatLeadNowhereLetThePlayerGo) {
@@ -148,6 +150,5 @@ TEST_F(Doors, WalkThePlayerFromRoomToRoomAndBack) {
         EXPECT_GT(place().z * way, 4);
         EXPECT_TRUE(isFree());
         EXPECT_EQ(GameRoom::overrideFadeTime, 0);
-        player->object().get<Body>()->setVelocity(Vec3(0));
     }
 }

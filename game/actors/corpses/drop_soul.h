@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/engine.h"
+
+/// The soul of a dead enemy: waits until the player is near, flies to him and counts as his.
+class DropSoul : public Component {
+public:
+    // Set by the template.
+    int soulValue = 1;
+    Curve movementTween;   // share of the way over the flight
+    float timeToMove = 1;  // seconds
+    float minRange = 3;
+
+    bool isMoving = false;
+
+    void onFrame() override;
+
+private:
+    void collect();
+    Vec3 startPos{0};
+    float tween = 0;         // 0 to 1, of the flight
+    float destroyTimer = 0;  // 1 to 0 while it shrinks away
+};

@@ -1,0 +1,91 @@
+#include "game/actors/damageable_variants.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/collision.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/movement/character_knock_back.h"
+
+COMPONENT(DamageSingle, DamageableCharacter)
+COMPONENT(DamageableStiltman, DamageableCharacter)
+COMPONENT(DamageableDust, DamageableCharacter, FIELDS(dustGenerator))
+COMPONENT(DamageDiversion, Damageable, FIELDS(target))
+COMPONENT(DamageableLimb, DamageDiversion, FIELDS(impactEffectPrefab))
+COMPONENT(DamageableBump, Damageable, FIELDS(bumpPower, bumpTime))
+
+void DamageableDust::onStart() {
+    DamageableCharacter::onStart();
+    anim = object().getInChildren<Animator>();
+}
+
+void DamageableDust::Die() {
+    constexpr float untilDust = 0.05f;
+    DamageableCharacter::Die();
+    deadTimer = untilDust;
+    if (dustGenerator) dustGenerator->object().setOn(true);
+    for (Collider* collider : object().getAll<Collider>()) collider->setEnabled(false);
+    if (anim) anim->setEnabled(false);
+}
+
+void DamageableDust::onFrame() {
+    constexpr float untilGone = 2;
+    DamageableCharacter::onFrame();
+    if (countDown(deadTimerFinal, Clock::frameTime())) object().destroy();
+    if (!countDown(deadTimer, Clock::frameTime())) return;
+    for (const Ref<Drawable>& drawable : mesh)
+        if (drawable) drawable->setEnabled(false);
+    deadTimerFinal = untilGone;
+}
+
+// --- Parts of somebody
+
+void DamageDiversion::onStart() {
+    Damageable::onStart();
+    playDefaultEnemyKillSound = false;
+}
+
+bool DamageDiversion::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
+                                    DamageType type, float) {
+    if (IsInvul()) return false;
+    logInfo("Hit");
+    target->ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, 1);
+    return true;
+}
+
+void DamageDiversion::onTriggerEnter(Collider& other) {
+    if (target && other.object().tag == "Player") target->HandleCollision(other, *this);
+}
+
+void DamageDiversion::onTriggerExit(Collider& other) {
+    if (target && other.object().tag == "Player") target->HandleTriggerExit(other, *this);
+}
+
+void DamageDiversion::onCollisionEnter(const Collision& collision) {
+    logInfo("Collision: ", collision.object().tag);
+}
+
+void DamageableLimb::onStart() {
+    DamageDiversion::onStart();
+    sparkOnHit = false;
+}
+
+bool DamageableLimb::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
+                                   DamageType type, float hitForce) {
+    DamageDiversion::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    logInfo("HIT LIMB");
+    if (impactEffectPrefab)
+        spawn(impactEffectPrefab, hitPos, lookAlong(hitPos - originPos))->setLocalScale(Vec3(1));
+    return true;
+}
+
+// --- Only pushed
+
+void DamageableBump::onStart() {
+    Damageable::onStart();
+    knockBack = object().get<CharacterKnockBack>();
+}
+
+bool DamageableBump::ReceiveDamage(float, float, Vec3 originPos, Vec3, DamageType, float) {
+    const Vec3 away = unit(object().position() - originPos);
+    if (knockBack) knockBack->ApplyExternalVelocity(away * bumpPower, bumpTime);
+    return true;
+}

@@ -1,0 +1,59 @@
+#include "game/actors/hit_back_projectile.h"
+
+#include "game/actors/bullet.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_tools.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/buttons.h"
+#include "game/input_camera/rumble_shake.h"
+
+COMPONENT(HitBackProjectile, Damageable, FIELDS(bullet, speedMultiplier, hitSound))
+COMPONENT(HitBackProjectileHoming, HitBackProjectile, FIELDS(damageTarget))
+
+namespace {
+
+/// Where the player wants it to go.
+Vec3 aim() {
+    constexpr float deadZone = 0.05f;
+    const Vec3 stick = Buttons::LocalAxis3();
+    if (glm::length(stick) > deadZone || !PlayerGlobal::instance) return unit(stick);
+    return unit(PlayerGlobal::instance->GetLastInput());
+}
+
+}  // namespace
+
+void HitBackProjectile::onStart() {
+    Damageable::onStart();
+    if (!bullet) bullet = object().get<Bullet>();
+}
+
+void HitBackProjectile::onStep() {  // instead of Damageable's: a shot can't be poisoned
+    countDown(invulTime, Clock::stepTime);
+}
+
+bool HitBackProjectile::ReceiveDamage(float dmg, float, Vec3, Vec3, DamageType, float) {
+    constexpr float pause = 0.3f, homingAngle = 15, homingDistance = 30;
+    if (!bullet || invulTime > 0) return false;
+    invulTime = invulTimer = pause;
+    const Vec3 way =
+        GameTools::GetHomingVector(bullet.get(), aim(), LayerMask::of({"Enemy"}), homingAngle,
+                                   homingDistance, bullet->damageType, 0, nullptr);
+    bullet->ChangeDirection(way, speedMultiplier);
+    bullet->damage = 2 * dmg;
+    object().setLayer("PlayerBullets");
+    SoundEngine::Event(hitSound, &object());
+    if (&bullet->object() != &object()) {
+        bullet->object().setPosition(object().position());
+        object().setLocalPosition(Vec3(0));
+    }
+    if (RumbleShake::instance)
+        RumbleShake::instance->Rumble(0.2f, 0.1f, RumbleShake::RumbleCurve::Linear);
+    destroy();
+    return true;
+}
+
+void HitBackProjectileHoming::onStep() {
+    HitBackProjectile::onStep();
+    if (bullet && damageTarget)
+        bullet->ChangeDirection(damageTarget->object().position() - object().position(), 1);
+}

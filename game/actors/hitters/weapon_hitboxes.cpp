@@ -1,0 +1,93 @@
+#include "game/actors/hitters/weapon_hitboxes.h"
+
+#include "engine/physics/collision.h"
+#include "game/actors/strike.h"
+
+COMPONENT(SphereHitbox, Component, FIELDS(offset, radius, arc, type) CALLS(Check))
+COMPONENT(WeaponBox, Component, FIELDS(size, layers))
+COMPONENT(WeaponHitbox, Component, FIELDS(radius))
+COMPONENT(MovingHitbox, Component, FIELDS(fixedCheck, maxCooldown, radius))
+
+namespace {
+
+using DamageType = Damageable::DamageType;
+
+constexpr float reach = 0.1f;
+
+bool isPlayer(const Strike::Target& one) { return one->object().tag == "Player"; }
+
+}  // namespace
+
+void SphereHitbox::onStep() {
+    constexpr float length = 0.01f;
+    if (hitCheckTimer <= 0) return;
+    countDown(hitCheckTimer, Clock::stepTime);
+    const Vec3 centre = (offset ? *offset : object()).position();
+    for (const Strike::Target& one : Strike(centre, radius, object().forward(), length)) {
+        const Vec3 way = flat(one.hit.collider->object().position() - centre);
+        if (&one->object() == &object() || angleBetween(object().forward(), way) >= arc / 2)
+            continue;
+        one->ReceiveDamage(1, 1, centre, one->object().position(), type, 2);
+    }
+}
+
+// --- Only the player
+
+bool WeaponBox::CheckHit() const {
+    std::array<physics::Hit, 1> hit;
+    return physics::boxSweep(object().position(), size, object().rotation(), object().forward(),
+                             reach, hit, layers) > 0;
+}
+
+void WeaponBox::TryDamagePlayer(Vec3 origin) {
+    for (const Strike::Target& one : Strike(object().position(), size, object().rotation(),
+                                            object().forward(), reach, layers)) {
+        logInfo("WeaponHit: ", one->object().name);
+        if (isPlayer(one)) one->ReceiveDamage(1, 1, origin, one.hit.point, DamageType::Standard, 1);
+    }
+}
+
+int WeaponHitbox::CheckHitPlayer() { return strike(object().position(), false); }
+int WeaponHitbox::CheckHitPlayer(Vec3 origin) { return strike(origin, true); }
+
+int WeaponHitbox::strike(Vec3 origin, bool hitsOwnPlace) {
+    constexpr float poise = 0.5f;
+    const Vec3 centre = object().position();
+    int hits = 0;
+    for (const Strike::Target& one : Strike(centre, radius, object().forward(), reach)) {
+        if (!isPlayer(one)) continue;
+        one->ReceiveDamage(1, poise, origin, hitsOwnPlace ? centre : one.hit.point,
+                           DamageType::Standard, 2);
+        ++hits;
+    }
+    return hits;
+}
+
+void MovingHitbox::onStart() {
+    if (const auto* sphere = object().get<SphereCollider>()) radius = sphere->radius;
+}
+
+void MovingHitbox::onStep() {
+    if (cooldown > 0) {
+        countDown(cooldown, Clock::stepTime);
+        return;
+    }
+    if (!fixedCheck || !canDamage) return;
+    for (const Strike::Target& one : Strike(object().position(), radius)) {
+        if (!isPlayer(one)) continue;
+        hurt(*one.struck);
+        cooldown = maxCooldown;
+    }
+}
+
+void MovingHitbox::onCollisionEnter(const Collision& collision) { touch(collision.other); }
+
+void MovingHitbox::touch(const Collider& other) {
+    Damageable* touched = Damageable::of(&other);
+    if (canDamage && touched && other.object().tag == "Player") hurt(*touched);
+}
+
+void MovingHitbox::hurt(Damageable& player) {
+    const Vec3 here = object().position();
+    player.ReceiveDamage(1, 5, here, here, DamageType::Standard, 1);
+}

@@ -1,0 +1,23 @@
+#include "game/actors/movement/character_knock_back.h"
+
+#include "game/actors/movement/character_movement_control.h"
+
+COMPONENT(CharacterKnockBack, Component, FIELDS(externalVelocityCurve))
+
+void CharacterKnockBack::onStart() { control = object().get<CharacterMovementControl>(); }
+
+void CharacterKnockBack::ApplyExternalVelocity(Vec3 vector, float time, const Curve& curve) {
+    if (time <= 0) return;
+    externalVelocityVector = vector;
+    externalVelocityMaxTime = externalVelocityTimer = time;
+    overrideCurve = curve;
+}
+
+void CharacterKnockBack::onFrame() {
+    if (externalVelocityTimer <= 0) return;
+    const Curve& curve = overrideCurve.empty() ? externalVelocityCurve : overrideCurve;
+    const float share = curve(1 - externalVelocityTimer / externalVelocityMaxTime);
+    const bool isOver = countDown(externalVelocityTimer, Clock::frameTime());
+    externalForceVelocity = isOver ? Vec3(0) : externalVelocityVector * share;
+    if (control) control->SetExternalVelocity(externalForceVelocity);
+}

@@ -1,0 +1,172 @@
+#include "game/actors/player/ladder_climber.h"
+
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player/player_animation.h"
+#include "game/actors/player_global.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/buttons.h"
+#include "game/world/objects/ladders/ladder.h"
+
+COMPONENT(LadderClimber, Component, FIELDS(climbSpeed))
+
+void LadderClimber::onStart() {
+    body = object().get<Body>();
+    control = object().get<CharacterMovementControl>();
+    anim = object().getInChildren<PlayerAnimation>();
+    for (SphereCollider* collider : object().getAll<SphereCollider>())
+        spheres.push_back({collider, collider->radius, collider->centre});
+}
+
+// --- Ladders nearby
+
+void LadderClimber::SetLadder(Ladder* ladderObj) {
+    currentLadder = ladderObj;
+    ++enterLadderCount;
+}
+
+void LadderClimber::LeftLadderArea(Ladder* ladderObj) {
+    if (currentLadder != ladderObj || --enterLadderCount > 0) return;
+    currentLadder = nullptr;
+}
+
+bool LadderClimber::CheckSpawnOnLadder() {
+    for (Ladder* ladder : world().all<Ladder>()) {
+        if (!ladder->IsPointInside(object().position())) continue;
+        currentLadder = ladder;
+        enterLadderCount = 0;
+        return true;
+    }
+    return false;
+}
+
+// --- Climbing
+
+void LadderClimber::onStep() {
+    countDown(startClimbTimer, Clock::stepTime);
+    if (currentLadder) {
+        if (Buttons::Tapped("Action")) startClimb();
+        if (isClimbing) climb();
+    } else if (isClimbing) {
+        endClimb();
+    }
+}
+
+void LadderClimber::startClimb() {
+    constexpr float firstPull = 0.1f;
+    if (isClimbing || !currentLadder->climbable) return;
+    startClimbTimer = firstPull;
+    isClimbing = true;
+    if (control) control->setEnabled(false);
+    if (anim) anim->StartClimb();
+    currentLadder->StartedToClimb();
+    shrinkColliders();
+    SoundEngine::Event("LadderGrab", &object());
+}
+
+void LadderClimber::climb() {
+    constexpr float cyclesPerUnit = 0.5f;
+    constexpr float safeTime = 0.1f;
+    constexpr float meant = 0.1f;
+    constexpr float ground = 0.1f;  // above the ladder's foot
+    if (!PlayerGlobal::instance || !body) return;
+    PlayerGlobal::instance->SetInvul(safeTime);
+    PlayerGlobal::instance->SetImmovable(true);
+
+    const float phase = repeat(object().position().y * cyclesPerUnit, 1);
+    SoundEngine::Switch("GroundMaterial", "Ladder", &object());
+    followLadder();
+
+    const float stick = Buttons::Axis(false).y;
+    if (stick > meant || startClimbTimer > 0 || climbingOffTop)
+        go(Way::up);
+    else if (stick < -meant)
+        go(Way::down);
+    else
+        go(Way::still);
+    if (anim) {
+        anim->SetClimbDir(directionTween);
+        if (!climbingOffTop) anim->SetClimbFrame(phase);
+    }
+    soundStep(phase);
+    if (climbingDir == Way::down &&
+        object().position().y <= currentLadder->object().position().y + ground)
+        letGo();
+}
+
+void LadderClimber::go(Way way) {
+    constexpr float poseChange = 4;                      // a second
+    constexpr float middle = 0.5f, backToMiddle = 0.1f;  // a step
+    climbingDir = way;
+    body->setVelocity(axis::up * climbSpeed * float(int(way)));
+    if (way == Way::still)
+        directionTween = blend(directionTween, middle, backToMiddle);
+    else
+        directionTween =
+            moveTowards(directionTween, way == Way::up ? 1 : 0, poseChange * Clock::stepTime);
+}
+
+void LadderClimber::followLadder() {
+    constexpr float closer = 0.2f;  // a step
+    constexpr float fromLadder = 0.5f;
+    const SceneObject& ladder = currentLadder->object();
+    const Vec3 here = object().position();
+    const Vec3 goal = ladder.position() + ladder.forward() * fromLadder;
+    object().setPose(blend(here, Vec3(goal.x, here.y, goal.z), closer),
+                     blend(object().rotation(), ladder.rotation(), closer));
+    exitVector = -ladder.forward();
+}
+
+/// Twice in a cycle of the pose, when a hand and a foot take hold.
+void LadderClimber::soundStep(float phase) {
+    constexpr float newCycle = 0.5f;  // a greater difference isn't a movement
+    const float before = std::exchange(lastPhase, phase);
+    if (climbingDir == Way::still || std::abs(phase - before) > newCycle) return;
+    for (const float hold : {0.3f, 0.8f})
+        if ((before < hold) != (phase < hold)) SoundEngine::Event("Step", &object());
+}
+
+void LadderClimber::StartClimbOffTop() {
+    climbingOffTop = true;
+    if (!PlayerGlobal::instance) return;
+    PlayerGlobal::instance->PauseInput(*this);
+    if (anim) anim->ClimbOffTopOfLadder(true);
+    PlayerGlobal::instance->SetLastInput(exitVector);
+}
+
+// --- Back on the ground
+
+void LadderClimber::letGo() {
+    if (PlayerGlobal::instance) PlayerGlobal::instance->SetImmovable(false);
+    isClimbing = climbingOffTop = false;
+    if (control) control->setEnabled(true);
+    if (anim) anim->EndClimb();
+    restoreColliders();
+}
+
+/// The ladder was lost, as a rule over its top.
+void LadderClimber::endClimb() {
+    letGo();
+    if (body) body->setVelocity(exitVector);
+    if (anim) anim->ClimbOffTopOfLadder(false);
+    if (!PlayerGlobal::instance) return;
+    PlayerGlobal::instance->SetLastInput(exitVector);
+    PlayerGlobal::instance->UnPauseInput(*this);
+}
+
+void LadderClimber::shrinkColliders() {
+    for (const Sphere& sphere : spheres) {
+        if (!sphere.collider) continue;
+        sphere.collider->radius = sphere.radius / 2;
+        sphere.collider->centre = {0, sphere.centre.y / 2, 0};
+    }
+}
+
+void LadderClimber::restoreColliders() {
+    for (const Sphere& sphere : spheres) {
+        if (!sphere.collider) continue;
+        sphere.collider->radius = sphere.radius;
+        sphere.collider->centre = sphere.centre;
+    }
+}

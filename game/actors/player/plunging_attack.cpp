@@ -1,0 +1,159 @@
+#include "game/actors/player/plunging_attack.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/hitters/slam_impact.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/movement/ground_sensor.h"
+#include "game/actors/player/dash_power.h"
+#include "game/actors/player/feather_particle_controller.h"
+#include "game/actors/player_global.h"
+#include "game/core/globals.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/rumble_shake.h"
+#include "game/input_camera/screen_shake.h"
+
+COMPONENT(PlungeTarget, Component)
+COMPONENT(PlungingAttack, Component, FIELDS(impactPrefab, color, impactOffset))
+
+namespace {
+
+constexpr float fallSpeed = 70;
+
+}  // namespace
+
+void PlungingAttack::onStart() {
+    anim = object().getInChildren<Animator>();
+    sensor = object().get<GroundSensor>();
+    movement = object().get<CharacterMovementControl>();
+    feathers = object().getInChildren<FeatherParticleController>();
+    dashPower = object().get<DashPower>();
+    body = object().get<Body>();
+}
+
+bool PlungingAttack::canDoPlunge() const {
+    constexpr float lowest = 3;  // above the ground
+    return !isPlunging && movement && Globals::instance &&
+           !physics::ray(object().position(), -axis::up, lowest, Globals::instance->solidLayers);
+}
+
+void PlungingAttack::Plunge() {
+    constexpr float hangTime = 0.9f;
+    constexpr float feathersTime = 10;  // or until he lands
+    if (!canDoPlunge()) return;
+    currentSewer = nullptr;
+    logInfo("Plunge");
+    SoundEngine::Event("PlungingAttackStart", &object());
+    if (dashPower) dashPower->CancelRoll();
+    isPlunging = true;
+    movement->SetVelocity(Vec3(0), true);
+    if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput(*this);
+    if (anim) anim->setTrigger("plunge");
+    timer = hangTime;
+    if (feathers) feathers->Emit(0.2f, 0.4f, feathersTime);
+    plungingCancelTimer = 0;
+}
+
+void PlungingAttack::DoPlunge() {
+    if (!isPlunging || !movement) return;
+    timer = 0;
+    movement->SetVerticalSpeed(fallSpeed);
+}
+
+void PlungingAttack::onStep() {
+    constexpr float longest = 4;  // seconds without a landing
+    hang();
+    if (countDown(landingTimer, Clock::stepTime)) finish();
+    if (!isPlunging) return;
+    fall();
+    if (landingTimer > 0) return;
+    if (sensor && sensor->IsOnGround()) return impact();
+    plungingCancelTimer += Clock::stepTime;
+    if (plungingCancelTimer <= longest) return;
+    logInfo("Cancel plunging attack");
+    if (feathers) feathers->Stop();
+    Stop();
+}
+
+void PlungingAttack::hang() {
+    if (timer <= 0 || !movement) return;
+    movement->SetVerticalSpeed(countDown(timer, Clock::stepTime) ? fallSpeed : 0);
+}
+
+void PlungingAttack::fall() {
+    constexpr float pull = 4;  // a second, to the middle of a grate
+    if (body) body->setVelocity({0, body->velocity().y, 0});
+    if (!currentSewer) {
+        const auto below =
+            physics::ray(object().position(), -axis::up, fallSpeed * Clock::stepTime);
+        PlungeTarget* sewer =
+            below && below->collider ? below->collider->object().get<PlungeTarget>() : nullptr;
+        if (!sewer) return;
+        impact();
+        currentSewer = sewer;
+        sewer->EnterSewer();
+    }
+    const Vec3 here = object().position();
+    Vec3 middle = currentSewer->object().position();
+    middle.y = here.y;
+    object().setPosition(blend(here, middle, pull * Clock::stepTime));
+}
+
+void PlungingAttack::impact() {
+    constexpr float landingTime = 1;
+    constexpr float enchantDamage = 1, enchantRange = 12;
+    SoundEngine::Event("PlungingAttackLand", &object());
+    if (feathers) feathers->Stop();
+    landingTimer = landingTime;
+    ScreenShake::ShakeXY(4, 20, 12, 0);
+    if (RumbleShake::instance)
+        RumbleShake::instance->Rumble(1, 0.5f, RumbleShake::RumbleCurve::Fast);
+    if (PlayerGlobal::instance)
+        PlayerGlobal::instance->HeavyEnchantEffect(object().position(), enchantDamage,
+                                                   enchantRange);
+    PlayerGlobal::did(PlayerDeed::slammed);
+    if (impactPrefab) slam();
+}
+
+void PlungingAttack::slam() {
+    constexpr float poiseDamage = 3;
+    constexpr float glow = 2;
+    const Ref<SceneObject> made =
+        spawn(impactPrefab, object().position() + object().forward() * impactOffset,
+              turnAbout(axis::right, -90));
+    if (auto* hit = made->get<SlamImpact>()) {
+        hit->type = Damageable::DamageType::Slam;
+        hit->AoeDamageCast(PlayerGlobal::instance ? PlayerGlobal::instance->GetPlungingDamage() : 1,
+                           poiseDamage);
+    }
+    for (ParticleSystem* particles : made->getAllInChildren<ParticleSystem>()) {
+        if (particles->object().name != "GlowBits") continue;
+        Material material = particles->ownMaterial();
+        material.set("_EmissionColor", color * glow);
+        logInfo(" CHANGE COLOR: ", material.name());
+        return;
+    }
+}
+
+// --- The end
+
+void PlungingAttack::finish() {
+    isPlunging = false;
+    currentSewer = nullptr;
+    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput(*this);
+}
+
+void PlungingAttack::HolsterWeapon() {
+    logInfo("HOLSTER WEAPON");
+    landingTimer = 0;
+    finish();
+}
+
+void PlungingAttack::Stop() {
+    if (movement) movement->SetVerticalSpeed(0);
+    if (!isPlunging) return;
+    timer = landingTimer = 0;
+    finish();
+}

@@ -1,0 +1,3 @@
+#include "game/effects/shine.h"
+
+COMPONENT(Shine, Component)

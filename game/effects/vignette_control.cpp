@@ -1,0 +1,63 @@
+#include "game/effects/vignette_control.h"
+
+#include "engine/render/screen_effects.h"
+
+COMPONENT(VignetteControl, Component,
+          FIELDS(damageColor, coreIntensity, baseSmoothness, damageSineSpeed, damageSineStrength,
+                 weightedSineCurve))
+
+void VignetteControl::onStart() { settings = object().get<Vignette>(); }
+
+void VignetteControl::LerpTo(Colour target, float intensity, float smoothness, float tween) {
+    targetColor = target;
+    targetIntensity = intensity;
+    lerp = tween;
+    didLerp = true;
+    if (!settings) return;
+    settings->colour = blend(baseColor, target, tween);
+    settings->intensity = blend(baseIntensity, intensity, tween);
+    settings->smoothness = blend(baseSmoothness, smoothness, tween);
+}
+
+float VignetteControl::pulse() const {
+    return coreIntensity + weightedSineCurve(phase) * coreIntensity * damageSineStrength;
+}
+
+void VignetteControl::SetPlayerHP(int hp) {
+    playerHp = hp;
+    if (hp <= 1 && oldHp > 1) {
+        baseLerp = 1;
+        phase = 0.25f;
+        baseIntensity = damageIntensity = pulse();
+        logInfo("Start Damage vignette");
+    } else if (hp > 1 && oldHp == 1) {
+        healLerp = 1;
+        logInfo("End Damage vignette");
+    }
+    oldHp = hp;
+}
+
+void VignetteControl::onFrame() {
+    if (!std::exchange(didLerp, false)) lerp = std::max(lerp - Clock::frameTime(), 0.0f);
+    updatePulse();
+    if (!settings) return;
+    settings->colour = blend(baseColor, targetColor, lerp);
+    settings->intensity = blend(baseIntensity, targetIntensity, lerp);
+}
+
+void VignetteControl::updatePulse() {
+    constexpr float enterSpeed = 2, follow = 5;
+    const float time = Clock::frameTime();
+    if (baseLerp > 0) {
+        baseLerp -= enterSpeed * time;
+        baseColor = blend(damageColor, baseColor, baseLerp);
+    } else if (healLerp > 0) {
+        healLerp -= time;
+        baseColor = blend(Colour::black, damageColor, healLerp);
+        baseIntensity = blend(coreIntensity, damageIntensity, healLerp);
+    } else if (playerHp == 1) {
+        phase = repeat(phase + time * damageSineSpeed, 1);
+        damageIntensity = pulse();
+        baseIntensity = blend(baseIntensity, damageIntensity, follow * time);
+    }
+}

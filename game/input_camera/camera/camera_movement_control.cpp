@@ -1,0 +1,156 @@
+#include "game/input_camera/camera/camera_movement_control.h"
+
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "game/actors/player_global.h"
+#include "game/input_camera/buttons.h"
+#include "game/input_camera/camera/camera_rotation_control.h"
+
+COMPONENT(CameraMovementControl, Component, FIELDS(trackTransform, trackLerpSpeed))
+COMPONENT(CamRightStickMove, Component, FIELDS(maxDistance, speed))
+
+void CameraMovementControl::onStart() {
+    currentFocusPoint = position = object().position();
+    cam = object().getInChildren<Camera>(true);
+    rotationControl = object().getInChildren<CameraRotationControl>();
+    rightStick = object().get<CamRightStickMove>();
+}
+
+// --- Every frame
+
+void CameraMovementControl::onLateFrame() {
+    if (canTrackFocus) mainPoint.str = std::min(mainPoint.str + Clock::frameTime(), 1.0f);
+    if (cutSceneMode) return;
+    follow();
+    if (!focusPoints.empty()) currentFocusPoint = blendFocusPoints();
+    object().setPosition(currentFocusPoint + (rightStick ? rightStick->GetVector() : Vec3(0)));
+    startNextFrame();
+}
+
+void CameraMovementControl::follow() {
+    if (!trackTransform) return;
+    Vec3 target = physics::drawnPose(*trackTransform).position;
+    if (yLerpTime > 0 && yLerpValue < 1) {
+        yLerpValue += Clock::frameTime() / yLerpTime;
+        target.y = blend(startLerpY, target.y, yLerpValue);
+    } else if (holdsHeight()) {
+        target.y = position.y;
+    }
+    position = blend(position, target, Clock::frameTime() * trackLerpSpeed);
+}
+
+/// A jump or a fall doesn't lift the picture.
+bool CameraMovementControl::holdsHeight() const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return player && !player->IsOnGround() && !player->IsOnLadder();
+}
+
+Vec3 CameraMovementControl::blendFocusPoints() {
+    Vec3 result(0);
+    for (const CamFocusPoint* point : focusPoints) result += (point->pos - result) * point->str;
+    if (addFocusPoint.str > 0) {
+        result += (addFocusPoint.pos - focusPoints.front()->pos) * addFocusPoint.str;
+        addFocusPoint.str -= Clock::frameTime();
+    }
+    return result;
+}
+
+void CameraMovementControl::startNextFrame() {
+    focusPoints.clear();
+    mainPoint.pos = position;
+    if (trackTransform) focusPoints.push_back(&mainPoint);
+}
+
+// --- Points
+
+void CameraMovementControl::AddFocusPoint(const CamFocusPoint& fp) {
+    // While the rig stands still nobody empties the list.
+    if (std::find(focusPoints.begin(), focusPoints.end(), &fp) == focusPoints.end())
+        focusPoints.push_back(&fp);
+}
+
+void CameraMovementControl::ClearFocusPoint(const CamFocusPoint& fp) {
+    std::erase(focusPoints, &fp);
+}
+
+void CameraMovementControl::ClearAllFocusPoints(bool forceUpdate) {
+    focusPoints.clear();
+    if (!forceUpdate) return;
+    logInfo("Force update cam");
+    onLateFrame();
+}
+
+void CameraMovementControl::StartCamYTracking(float lerpTime) {
+    yLerpTime = lerpTime;
+    startLerpY = position.y;
+}
+
+void CameraMovementControl::StopCamYTracking() { yLerpValue = yLerpTime = 0; }
+
+// --- Elsewhere at once
+
+void CameraMovementControl::SetPosition(Vec3 pos, bool clearFocus) {
+    if (trackTransform) trackTransform->setPosition(pos);
+    object().setPosition(pos);
+    position = currentFocusPoint = pos;
+    canTrackFocus = true;
+    mainPoint = {pos, 1};
+    if (clearFocus) focusPoints = {&mainPoint};
+    logInfo("SET POSITION CAM: ", pos);
+}
+
+void CameraMovementControl::snap() {
+    logInfo("Snap camera");
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player || !trackTransform) return;
+    const float height = position.y;
+    position = trackTransform->position();
+    if (holdsHeight() || player->IsFallingInjured()) position.y = height;
+    object().setPosition(position);
+    startNextFrame();
+}
+
+// --- Who has the picture
+
+void CameraMovementControl::SetCutsceneMode(bool on) {
+    cutSceneMode = on;
+    if (rotationControl) rotationControl->setEnabled(!on);
+}
+
+void CameraMovementControl::BecomeActive() {
+    if (cam) cam->setEnabled(true);
+}
+
+void CameraMovementControl::DisableMainCamera() {
+    if (cam) cam->object().setOn(false);
+}
+
+void CameraMovementControl::EnableMainCamera(bool snapPlayer) {
+    if (snapPlayer) snap();
+    if (cam) cam->object().setOn(true);
+}
+
+Vec3 CameraMovementControl::GetScreenPointInWorldSpace(Vec2 p) const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!cam || !player) return Vec3(0);
+    return cam->screenToWorld(
+        Vec3(p, distance(cam->object().position(), player->object().position())));
+}
+
+// --- CamRightStickMove
+
+void CamRightStickMove::OverrideAxis(Vec3 direction) {
+    constexpr float holdTime = 0.1f;
+    axisOverride = direction;
+    overrideTimer = holdTime;
+}
+
+void CamRightStickMove::onFrame() {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    const bool isOverridden = overrideTimer > 0;
+    countDown(overrideTimer, Clock::frameTime());
+    Vec3 wanted(0);
+    if (player && player->IsAlive() && !player->IsInputPausedCutscene())
+        wanted = isOverridden ? axisOverride : Buttons::LocalRightAxis3();
+    axis = blend(axis, wanted, Clock::frameTime() * speed);
+}

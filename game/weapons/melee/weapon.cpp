@@ -1,0 +1,332 @@
+#include "game/weapons/melee/weapon.h"
+
+#include <array>
+
+#include "engine/animation/animator.h"
+#include "engine/render/light.h"
+#include "game/actors/damageable_variants.h"
+#include "game/actors/hit_back_projectile.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player/input_lock.h"
+#include "game/actors/player/player_animation.h"
+#include "game/actors/player_global.h"
+#include "game/core/globals.h"
+#include "game/core/sound_engine.h"
+#include "game/ui/hud/ui_arrow_charge_bar.h"
+#include "game/weapons/enchants/enchant.h"
+#include "game/weapons/inventory.h"
+#include "game/weapons/melee/slash_ring.h"
+#include "game/weapons/melee/weapon_attack_references.h"
+#include "game/weapons/melee/weapon_control.h"
+
+COMPONENT(_Weapon, BufferableInput,
+          FIELDS(debugId, baseDamage, poiseDamage, slashPower, slashTime, slashSpeedTween,
+                 slashPrefab, slashLinePrefab, sparkPrefab, swordSlash, slashRadius, stamina,
+                 switchDirectionsOnSwing, color, weaponType, biggerScale, rollSlash, attackName,
+                 damageType, minSlashRot, maxSlashRot))
+
+void _Weapon::Initialise(WeaponControl& wc) {
+    control = &wc;
+    playerControl = wc.object().get<CharacterMovementControl>();
+    inputLock = wc.object().get<InputLock>();
+    if (wc.playerVisuals) animationControl = wc.playerVisuals->getInChildren<PlayerAnimation>();
+    if (animationControl) animRoot = animationControl->object().get<Animator>();
+    attackReference = object().getInParents<WeaponAttackReferences>();
+    weaponEnchant = object().getInChildren<_Enchant>();
+    lightSource.clear();
+    for (Light* light : object().getAllInChildren<Light>()) lightSource.push_back(light);
+    if (animRoot && weaponType != WeaponType::Umbrella)
+        animRoot->setInt("weapon_type", int(weaponType));
+}
+
+SceneObject* _Weapon::player() const { return control ? &control->object() : nullptr; }
+
+void _Weapon::setBool(std::string_view parameter, bool value) {
+    if (animRoot) animRoot->setBool(parameter, value);
+}
+
+void _Weapon::setFloat(std::string_view parameter, float value) {
+    if (animRoot) animRoot->setFloat(parameter, value);
+}
+
+// --- The swing
+
+bool _Weapon::Attack(bool bypassInputLock, bool) {
+    constexpr float finisher = 0.9f;
+    constexpr float lockEndsEarlier = 0.1f;  // than the swing
+    if (!control || control->stamina <= 0) return false;
+    if (!bypassInputLock && inputLock && inputLock->Locked(this)) return false;
+
+    setNoCharge();
+    if (rollSlash) setFloat("roll_slash", 1);
+    if (animRoot) animRoot->setInt("weapon_type", int(weaponType));
+    setSlashActive();
+    control->UseStamina(stamina);
+    timeModifier = control->stamina > 0 ? 1 : finisher;
+    startPlayerAnimation();
+
+    const float length = slashTime * Inventory::GetDexterityModifier() * extraSlashPower;
+    if (inputLock) inputLock->Lock(length / timeModifier - lockEndsEarlier);
+    clearBuffer();
+    updateDirectionVector();
+    slashTimer = length;
+    extraSlashPower = 1;
+    attacking = didAttack = true;
+    return true;
+}
+
+void _Weapon::setNoCharge() { setBool("chargeattack", false); }
+
+void _Weapon::setSlashActive() {
+    constexpr int steps = 5;
+    slashActive = steps;
+}
+
+void _Weapon::startPlayerAnimation() {
+    setBool("full_charge", false);
+    if (animationControl) animationControl->Slash(control->slashDirection);
+}
+
+void _Weapon::updateDirectionVector() {
+    constexpr float reach = 1.2f;
+    const Vec3 input = playerControl ? playerControl->GetInputVector() : Vec3(0);
+    if (input == Vec3(0)) return;
+    slashVector = unit(input) * reach * getSlashPower();
+    playerControl->UpdateRotation(1, input, 180);
+}
+
+void _Weapon::onStep() {
+    if (buffered) Attack(false, true);
+    if (checkBulletDeflections) checkBulletHits();
+    if (slashTimer > 0) swing();
+    if (slashActive > 0) --slashActive;
+}
+
+void _Weapon::swing() {
+    control->AttackInProgress();
+    const bool isOver = countDown(slashTimer, Clock::stepTime * timeModifier);
+    if (isOver) finishSlash(false);
+    if (playerControl) playerControl->SetCanLimitVelocity(isOver);
+    lunge();
+}
+
+void _Weapon::lunge() {
+    constexpr float fasterPerLevel = 0.3f;
+    if (!playerControl || !PlayerGlobal::instance || PlayerGlobal::instance->InputPaused()) return;
+    const float progress = 1 - slashTimer / slashTime;
+    const float share = extraSlashPower > 1 ? 1 - progress : slashSpeedTween(progress);
+    playerControl->SetVelocity(slashVector * share * timeModifier *
+                               (1 + fasterPerLevel * Inventory::GetDexterityLevel()));
+}
+
+void _Weapon::finishSlash(bool forceFinish) {
+    checkBulletDeflections = didAttack = false;
+    slashTimer = 0;
+    extraSlashPower = 1;
+    if (forceFinish || !attackReference || attackReference->CanFinishSlash()) {
+        if (animationControl) animationControl->EndSlash();
+        setBool("chargeattack", false);
+        setBool("full_charge", false);
+    }
+    if (playerControl) playerControl->SetCanLimitVelocity(true);
+    if (rollSlash) setFloat("roll_slash", 0);
+}
+
+void _Weapon::Cancel(bool forceCancel) {
+    checkBulletDeflections = false;
+    finishSlash(forceCancel);
+}
+
+void _Weapon::ForceSlashInstant() { extraSlashPower = 1.25f; }
+
+// --- What is seen and heard of it
+
+void _Weapon::VisualSlash(bool playSound) {
+    attacking = true;
+    for (const Ref<Light>& light : lightSource)
+        if (light) light->colour = color;
+    if (slashPrefab) {
+        const Ref<SceneObject> made = spawn(slashPrefab, object().position(), object().rotation());
+        swordSlash = made->getInChildren<SlashRing>();
+        const float range = Inventory::GetMeleeRangeModifier();
+        made->setLocalScale({range, 1, range});
+        if (swordSlash) {
+            swordSlash->SetColor(color);
+            swordSlash->swingTime *= Inventory::GetDexterityModifier();
+        }
+    }
+    const bool isLast = timeModifier < 1;
+    if (swordSlash) {
+        swordSlash->SetDirection(!control->slashDirection);
+        swordSlash->Trigger(isLast ? biggerScale : 1);
+    }
+    if (!playSound) return;
+    const bool isPlain = attackName == "SwordSwing";
+    SoundEngine::Event(isLast && isPlain ? std::string_view("FinalSwordSwing") : attackName,
+                       &object());
+}
+
+/// The ring stays with the player.
+void _Weapon::onLateFrame() {
+    SceneObject* ring = swordSlash ? swordSlash->object().parent() : nullptr;
+    if (ring) ring->setPosition(object().position());
+}
+
+void _Weapon::SetSlashDirection() {
+    if (control) ForceSlashDirection(!control->slashDirection);
+}
+
+void _Weapon::ForceSlashDirection(bool side) {
+    if (swordSlash) swordSlash->SetDirection(side);
+}
+
+void _Weapon::SetColor(Colour c) {
+    color = c;
+    if (swordSlash) swordSlash->SetColor(c);
+}
+
+void _Weapon::SetHeavy(bool on) {
+    animIsHeavy = on;
+    setBool("heavy_weapon", on);
+    setFloat("heavy_weapon_f", on ? 1 : 0);
+}
+
+void _Weapon::SetHolsterOverride(bool on) {
+    holsterOverride = on;
+    const bool isCarried = animIsHeavy && !on;
+    setBool("heavy_weapon", isCarried);
+    setFloat("heavy_weapon_f", isCarried ? 1 : 0);
+}
+
+// --- What it hits
+
+std::span<physics::Hit> _Weapon::sweep(Vec3 from, float radius, Vec3 way, float length) {
+    static std::array<physics::Hit, 64> hits;
+    return std::span(hits).first(
+        physics::sphereSweep(from, radius, way, length, hits, LayerMask::all()));
+}
+
+Damageable* _Weapon::targetOf(const physics::Hit& hit) {
+    return hit.collider ? hit.collider->object().get<Damageable>() : nullptr;
+}
+
+void _Weapon::beginHitTest() {
+    hitAtLeastOne = sparkedThisFrame = playedHitSoundThisFrame = false;
+    lastSingular = nullptr;
+}
+
+void _Weapon::checkCollisions() {
+    beginHitTest();
+    attacking = checkBulletDeflections = false;
+    if (!playerControl) return;
+    const float radius = slashRadius * Inventory::GetMeleeRangeModifier();
+    const Vec3 from = object().position() + playerControl->GetCentrePoint();
+    const Vec3 ahead = -object().forward();
+
+    // By value: what is hit may strike back at once, with a hit test of its own.
+    const auto found = sweep(from + ahead * radius, radius, ahead, extraSlashPower);
+    const std::vector<physics::Hit> hits(found.begin(), found.end());
+    const auto shield = std::find_if(hits.begin(), hits.end(), [](const physics::Hit& hit) {
+        return hit.collider && hit.collider->object().tag == "Shield";
+    });
+    const float farthest = shield == hits.end() ? physics::endless : shield->distance;
+    for (const physics::Hit& hit : hits) {
+        Damageable* target = targetOf(hit);
+        if (hit.distance > farthest || !target || &target->object() == player()) continue;
+        if (!target->IsInvul() && target->CanHit(object().position(), damageType))
+            hitInSight(from, *target, hit);
+    }
+    if (hitAtLeastOne) addArrowCharge(1);
+}
+
+void _Weapon::checkTip(const SceneObject* tip) {
+    constexpr float reach = 0.1f;
+    beginHitTest();
+    if (!tip) return;
+    const auto found = sweep(tip->position(), slashRadius, -object().forward(), reach);
+    const std::vector<physics::Hit> hits(found.begin(), found.end());
+    for (const physics::Hit& hit : hits) {
+        Damageable* target = targetOf(hit);
+        if (target && &target->object() != player() && !target->IsInvul())
+            hitSomething(tip->position(), *target, hit);
+    }
+}
+
+/// A wall protects; a shield that can be hurt takes the blow.
+void _Weapon::hitInSight(Vec3 from, Damageable& target, const physics::Hit& hit) {
+    Vec3 to = target.object().position();
+    to.y = from.y;
+    const float length = distance(from, to);
+    const auto first = physics::ray(from, to - from, length, LayerMask::all());
+    const bool isWallBetween =
+        Globals::instance && physics::ray(from, to - from, length, Globals::instance->solidLayers,
+                                          physics::Triggers::ignore);
+    const bool isShieldBetween = first && first->collider->object().tag == "Shield";
+    if (!first || (!isShieldBetween && !isWallBetween)) return hitSomething(from, target, hit);
+    Damageable* between = first->collider == hit.collider ? nullptr : targetOf(*first);
+    if (between) hitSomething(from, *between, *first);
+}
+
+void _Weapon::hitSomething(Vec3 origin, Damageable& target, const physics::Hit& hit) {
+    if (&target.object() == player()) return logInfo("STOP HITTING YOURSELF");
+    const Ref<Damageable> struck = &target;
+    const Vec3 place = hit.collider ? hit.collider->closestPoint(origin) : hit.point;
+    const bool isSingle = target.object().get<DamageSingle>();
+    const bool sparks = target.ShouldSparkWhenHit(), isCut = target.spawnSlashEffects;
+    if (!applyDamage(target, place)) return;
+    hitAtLeastOne = struck && struck->ShouldRefuelArrowCharge();
+    if (isSingle) {
+        if (lastSingular) ++addCharges;
+        lastSingular = struck;
+    }
+    SoundEngine::Switch("SwordCollision", "Default", &object());
+    if (sparks && !std::exchange(sparkedThisFrame, true)) createSpark(place);
+    if (struck && control) control->SuccessfulHit(*struck, baseDamage);
+    if (struck && weaponEnchant) weaponEnchant->ActiveAbility(*struck, baseDamage);
+    if (isCut) spawnSlashLine(place);
+    if (!std::exchange(playedHitSoundThisFrame, true)) SoundEngine::Event("SwordHit");
+}
+
+bool _Weapon::applyDamage(Damageable& target, Vec3 impactPos) {
+    if (attackReference) attackReference->DidDamageWithWeapon();
+    return target.ReceiveDamage(baseDamage * Inventory::GetMeleeDamageModifier(), poiseDamage,
+                                object().position(), impactPos, damageType, 1);
+}
+
+void _Weapon::createSpark(Vec3 place) {
+    if (sparkPrefab) spawn(sparkPrefab, place, lookAlong(object().position() - place));
+}
+
+void _Weapon::spawnSlashLine(Vec3 place) {
+    if (!slashLinePrefab) return;
+    const float side = control->slashDirection ? -1.0f : 1.0f;
+    const float tilt = side * chance().range(minSlashRot, maxSlashRot);
+    spawn(slashLinePrefab, place, object().rotation() * turnAbout(axis::forward, tilt))
+        ->setLocalScale({side, 1, 1});
+}
+
+void _Weapon::CheckBulletCollisions() {
+    checkBulletDeflections = true;
+    checkBulletHits();
+}
+
+void _Weapon::checkBulletHits() {
+    if (!playerControl) return;
+    const Vec3 from = object().position() + playerControl->GetCentrePoint();
+    const Vec3 ahead = -object().forward();
+    hitAtLeastOne = false;
+    const auto found = sweep(from + ahead * slashRadius, slashRadius, ahead, extraSlashPower);
+    const std::vector<physics::Hit> hits(found.begin(), found.end());
+    for (const physics::Hit& hit : hits) {
+        auto* shot = hit.collider ? hit.collider->object().get<HitBackProjectile>() : nullptr;
+        if (shot && !shot->IsInvul()) hitSomething(from, *shot, hit);
+    }
+    if (hitAtLeastOne) addArrowCharge(1);
+}
+
+/// Once for each thing beyond the first that only takes single hits, too.
+void _Weapon::addArrowCharge(int n) {
+    for (; n > 0 && UIArrowChargeBar::instance; --n)
+        UIArrowChargeBar::instance->GainCharge(float(addCharges + 1));
+    addCharges = 0;
+}

@@ -1,0 +1,77 @@
+#include "game/weapons/melee/weapon_attack_references.h"
+
+#include "engine/physics/body.h"
+#include "engine/render/mesh_renderer.h"
+#include "game/core/game_save.h"
+#include "game/core/sound_engine.h"
+#include "game/weapons/inventory.h"
+#include "game/weapons/melee/weapon.h"
+
+COMPONENT(WeaponAttackReferences, Component,
+          FIELDS(soundWeaponType, lightAttack, heavyAttack, rollAttack, hookshotAttack, showWeapons,
+                 walk, plungeOffset, mainWeaponModel, offhandWeaponModel, ragdollPrefab))
+
+void WeaponAttackReferences::onStart() {
+    if (mainWeaponModel) coreModelScale = mainWeaponModel->localScale();
+    if (Inventory::instance && Inventory::instance->GetItemCount("upgrade_sword") > 0)
+        SetUpgraded();
+    if (lightAttack) SetModelColor(lightAttack->color);
+    SoundEngine::SetState("Weapon", soundWeaponType);
+}
+
+void WeaponAttackReferences::UpdateVisuals(const SceneObject* mainBone,
+                                           const SceneObject* offhandBone) {
+    if (lightAttack) lightAttack->SetHeavy(walk == WalkType::Heavy);
+    if (mainWeaponModel && mainBone)
+        mainWeaponModel->setPose(mainBone->position(), mainBone->rotation());
+    if (offhandWeaponModel && offhandBone)
+        offhandWeaponModel->setPose(offhandBone->position(), offhandBone->rotation());
+}
+
+void WeaponAttackReferences::ShowWeapons(bool on) {
+    for (const Ref<SceneObject>& model : {mainWeaponModel, offhandWeaponModel})
+        if (model) model->setOn(on || showWeapons);
+}
+
+void WeaponAttackReferences::SetUpgraded() {
+    constexpr Vec3 larger{1.4f, 1.1f, 1.2f};
+    upgraded = true;
+    for (const Ref<_Weapon>& attack : {lightAttack, heavyAttack, rollAttack})
+        if (attack) attack->SetUpgraded();
+    if (mainWeaponModel) mainWeaponModel->setLocalScale(coreModelScale * larger);
+}
+
+void WeaponAttackReferences::SetModelColor(Colour c) {
+    if (!mainWeaponModel) return;
+    for (MeshRenderer* mesh : mainWeaponModel->getAllInChildren<MeshRenderer>())
+        mesh->properties.set("_GlowColor", c);
+}
+
+void WeaponAttackReferences::BecomeRagdoll(Vec3 dir) {
+    constexpr float upwards = 5;
+    if (ragdollPrefab && mainWeaponModel) {
+        const Ref<SceneObject> made =
+            spawn(ragdollPrefab, mainWeaponModel->position(), mainWeaponModel->rotation());
+        if (auto* body = made->get<Body>()) body->setVelocity(dir + axis::up * upwards);
+    }
+    object().destroy();
+}
+
+bool WeaponAttackReferences::CanFinishSlash() const {
+    const auto isActive = [](const Ref<_Weapon>& attack) {
+        return attack && attack->IsSlashActive();
+    };
+    return !isActive(lightAttack) && !isActive(heavyAttack) && !isActive(rollAttack);
+}
+
+float WeaponAttackReferences::GetPlungingDamage() const {
+    constexpr float stronger = 2;
+    return lightAttack ? lightAttack->baseDamage * Inventory::GetMeleeDamageModifier() * stronger
+                       : 1;
+}
+
+void WeaponAttackReferences::DidDamageWithWeapon() {
+    const bool isUmbrella = soundWeaponType == "Umbrella";
+    GameSave::GetSaveData()->IncreaseCountKey(
+        isUmbrella ? "slash_counter_umb" : "slash_counter_non_umb", 1);
+}

@@ -1,0 +1,318 @@
+#include "game/weapons/melee/weapon_control.h"
+
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player/charge_dash_power.h"
+#include "game/actors/player/dash_power.h"
+#include "game/actors/player/input_lock.h"
+#include "game/actors/player/ladder_climber.h"
+#include "game/actors/player/player_animation.h"
+#include "game/actors/player/plunging_attack.h"
+#include "game/actors/player_global.h"
+#include "game/input_camera/buttons.h"
+#include "game/weapons/enchants/enchant_controller.h"
+#include "game/weapons/inventory_item.h"
+#include "game/weapons/melee/weapon.h"
+#include "game/weapons/melee/weapon_attack_references.h"
+#include "game/weapons/powers/weapon_offhand_control.h"
+
+COMPONENT(WeaponControl, Component,
+          FIELDS(weaponBone, weaponBoneOffhand, weaponBoneHolster, daggerHolsterL, daggerHolsterR,
+                 playerVisuals, animationControl, timeBetweenAttacks, maxStamina))
+
+namespace {
+
+bool runs(const Ref<_Weapon>& attack) { return attack && attack->IsAttacking(); }
+bool runsOrWaits(const Ref<_Weapon>& attack) {
+    return attack && (attack->IsAttacking() || attack->IsBuffered());
+}
+
+}  // namespace
+
+void WeaponControl::onStart() {
+    stamina = maxStamina;
+    dash = object().get<DashPower>();
+    moveControl = object().get<CharacterMovementControl>();
+    plungingAttack = object().get<PlungingAttack>();
+    arrow = object().get<WeaponOffhandControl>();
+    chargeDash = object().get<ChargeDashPower>();
+    inputLock = object().get<InputLock>();
+    climber = object().get<LadderClimber>();
+    if (heavyAttack) heavyAttack->SetSlashDirection();
+}
+
+// --- Which weapon
+
+void WeaponControl::SetWeapon(bool right, InventoryItem& item) {
+    if (item.itemType != InventoryItem::Type::EquipRightHand) return;
+    (right ? weaponRight : weaponRightAlt) = &item;
+    if (altWeapon != right) switchWeapon(item);
+}
+
+void WeaponControl::switchWeapon(InventoryItem& item) {
+    if (!canDoAction() || !item.prefab) return;
+    currentWeaponitem = &item;
+    weaponPrefab = item.prefab;
+    if (currentWeaponReference) currentWeaponReference->destroy();
+    spawnWeapon();
+}
+
+void WeaponControl::spawnWeapon() {
+    if (!animationControl) return;
+    currentWeaponReference =
+        spawn(weaponPrefab, object().position(), noTurn, &animationControl->object());
+    currentWeaponReference->setLocalPosition(Vec3(0));
+    currentWeaponReference->setLocalRotation(turnAbout(axis::up, 180));
+    weaponAttacks = currentWeaponReference->get<WeaponAttackReferences>();
+    if (!weaponAttacks) return;
+    lightAttack = weaponAttacks->lightAttack;
+    heavyAttack = weaponAttacks->heavyAttack;
+    rollAttack = weaponAttacks->rollAttack;
+    hookshotAttack = weaponAttacks->hookshotAttack;
+    for (const Ref<_Weapon>& attack : {lightAttack, heavyAttack, rollAttack, hookshotAttack})
+        if (attack) attack->Initialise(*this);
+    if (!plungingAttack) plungingAttack = object().get<PlungingAttack>();
+    if (plungingAttack) plungingAttack->impactOffset = weaponAttacks->plungeOffset;
+}
+
+void WeaponControl::trySwitchWeapon() {
+    const Ref<InventoryItem> other = altWeapon ? weaponRight : weaponRightAlt;
+    if (!canDoAction() || !other) return;
+    altWeapon = !altWeapon;
+    switchWeapon(*other);
+}
+
+bool WeaponControl::canDoAction() const {
+    return !runs(lightAttack) && !runs(heavyAttack) && !NeedToChargeHeavy() && !runs(rollAttack);
+}
+
+void WeaponControl::DropWeapon(Vec3 dir) {
+    if (weaponAttacks) weaponAttacks->BecomeRagdoll(dir);
+}
+
+void WeaponControl::SetUpgraded() {
+    if (weaponAttacks) weaponAttacks->SetUpgraded();
+}
+
+void WeaponControl::SetWeaponColor(Colour c) {
+    for (const Ref<_Weapon>& attack : {lightAttack, heavyAttack, rollAttack, hookshotAttack})
+        if (attack) attack->SetColor(c);
+    if (weaponAttacks) weaponAttacks->SetModelColor(c);
+    if (plungingAttack) plungingAttack->color = c;
+}
+
+// --- Attacks
+
+void WeaponControl::LightAttack() {
+    constexpr float shortEnough = 0.1f;  // a pause in which a press is kept
+    if (!lightAttack) return;
+    lightAttack->SetSlashDirection();
+    if (stamina > 0 && !lightAttack->IsCharging() && weaponAttacks &&
+        weaponAttacks->CanFinishSlash())
+        lightAttack->Attack(false, true);
+    else if (timeBetweenAttacks > 0 && timeBetweenAttacks < shortEnough)
+        lightAttack->Buffer();
+}
+
+void WeaponControl::HeavyAttackCharge() {
+    if (stamina <= 0 || !heavyAttack) return;
+    heavyAttack->SetSlashDirection();
+    heavyAttack->Charge();
+}
+
+void WeaponControl::LightAttackCharge() {
+    if (stamina > 0 && lightAttack) lightAttack->Charge();
+}
+
+void WeaponControl::RollAttack() {
+    if (rollAttack) rollAttack->Buffer();
+}
+
+void WeaponControl::DebufferRollingAttack() {
+    if (rollAttack) rollAttack->ClearBuffer();
+}
+
+void WeaponControl::DashSlash() {
+    if (!hookshotAttack) return;
+    hookSlash = true;
+    hookshotAttack->ForceSlashInstant();
+}
+
+void WeaponControl::Cancel() {
+    if (lightAttack) lightAttack->Cancel(true);
+    if (heavyAttack) heavyAttack->Cancel(false);
+}
+
+void WeaponControl::ClearBuffers() {
+    for (const Ref<_Weapon>& attack : {lightAttack, heavyAttack, rollAttack}) {
+        if (!attack) continue;
+        attack->ClearBuffer();
+        attack->StopBulletDeflection();
+    }
+    if (dash) dash->ClearBuffer();
+    if (inputLock) inputLock->ClearBuffer();
+    if (plungingAttack && plungingAttack->IsPlunging()) plungingAttack->Stop();
+}
+
+void WeaponControl::SetDirectionVector(Vec3 dir) {
+    if (!moveControl) return;
+    moveControl->SetLastInput(dir);
+    moveControl->SetVelocity(Vec3(0));
+    moveControl->UpdateRotation(1, dir, 180);
+}
+
+void WeaponControl::RotateToDirection() {
+    constexpr float meant = 0.1f;
+    const Vec3 stick = Buttons::LocalAxis3();
+    if (glm::length(stick) > meant) SetDirectionVector(stick);
+}
+
+void WeaponControl::SetMouseHeavySlash(bool on) {
+    if (heavyAttack) heavyAttack->SetMouseHeavySlash(on);
+}
+
+void WeaponControl::HeavyEnchantEffect(Vec3 point, float damage, float range) {
+    if (lightAttack) lightAttack->HeavyEnchantEffect(point, damage, range);
+}
+
+void WeaponControl::SuccessfulHit(Damageable& target, float damage) {
+    if (EnchantController::instance) EnchantController::instance->ActiveAbility(target, damage);
+}
+
+void WeaponControl::UseStamina(float amount) {
+    stamina -= amount;
+    AttackInProgress();
+}
+
+void WeaponControl::GodModeBigDmg() {
+    constexpr float big = 10;
+    godmode = !godmode;
+    if (lightAttack) {
+        if (godmode) preGodDmg = lightAttack->baseDamage;
+        lightAttack->baseDamage = godmode ? big : preGodDmg;
+    }
+    logInfo("<color=green>TOGGLE BIGDMG MODE: </color>", godmode);
+}
+
+void WeaponControl::onStep() {
+    if (staminaTimer > 0) staminaTimer -= Clock::stepTime;
+    if (staminaTimer <= 0) ResetStamina();
+    if (runs(lightAttack) && dash) dash->ClearCooldown();  // a roll may cut it short
+    if (Buttons::Tapped("SwitchWeapon")) trySwitchWeapon();
+}
+
+// --- Questions
+
+std::string WeaponControl::GetCurentWeaponId() const {
+    return currentWeaponitem ? currentWeaponitem->id : "";
+}
+bool WeaponControl::IsWeaponHeavy() const {
+    return weaponAttacks && weaponAttacks->walk == WeaponAttackReferences::WalkType::Heavy;
+}
+bool WeaponControl::LightAttackUsesCharge() const {
+    return lightAttack && lightAttack->weaponType == _Weapon::WeaponType::Hammer;
+}
+bool WeaponControl::NeedToChargeLight() const { return lightAttack && lightAttack->IsCharging(); }
+bool WeaponControl::NeedToChargeHeavy() const { return heavyAttack && heavyAttack->IsCharging(); }
+bool WeaponControl::IsChargingHeavy() const {
+    return heavyAttack && heavyAttack->IsHoldingCharge();
+}
+bool WeaponControl::IsAttacking() const { return runs(lightAttack); }
+bool WeaponControl::IsAnyAttackActive() const { return runs(lightAttack) || runs(heavyAttack); }
+bool WeaponControl::IsHeavyAttackActive() const { return runsOrWaits(heavyAttack); }
+bool WeaponControl::IsRollingAttackActive() const { return runsOrWaits(rollAttack); }
+bool WeaponControl::RollAttackActiveOrBuffered() const { return runsOrWaits(rollAttack); }
+bool WeaponControl::IsRollingAttackActiveFrames() const {
+    return rollAttack && rollAttack->IsActive();
+}
+bool WeaponControl::IsSlashing() const {
+    return animationControl && animationControl->IsSlashing();
+}
+float WeaponControl::GetPlungingDamage() const {
+    return weaponAttacks ? weaponAttacks->GetPlungingDamage() : 1;
+}
+
+// --- What the player's clips tell
+
+void WeaponControl::Anim_StartedSlash() {
+    if (animationControl) animationControl->SetBool("slashpose", true);
+}
+
+void WeaponControl::Anim_SlashRecover() {
+    if (animationControl) animationControl->SetBool("slashpose", false);
+}
+
+void WeaponControl::Anim_SlashShowVisuals() {
+    const bool isHeavy = !hookSlash && !runsOrWaits(rollAttack) && runs(heavyAttack);
+    const Ref<_Weapon> attack = hookSlash ? hookshotAttack : attackOfClip();
+    if (!attack) return;
+    if (!hookSlash && attack->switchDirectionsOnSwing) slashDirection = !slashDirection;
+    attack->VisualSlash(!isHeavy);  // the heavy one sounded when it was let go
+}
+
+void WeaponControl::Anim_SlashDamage() {
+    const Ref<_Weapon> attack = std::exchange(hookSlash, false) ? hookshotAttack : attackOfClip();
+    if (attack) attack->checkCollisions();
+}
+
+void WeaponControl::Anim_SlashCheckBulletHits() {
+    const Ref<_Weapon>& attack = runs(heavyAttack) ? heavyAttack : lightAttack;
+    if (attack) attack->CheckBulletCollisions();
+}
+
+Ref<_Weapon> WeaponControl::attackOfClip() const {
+    if (runsOrWaits(rollAttack)) return rollAttack;
+    if (runs(heavyAttack)) return heavyAttack;
+    if (hookshotAttack && hookshotAttack->IsActive()) return hookshotAttack;
+    return lightAttack;
+}
+
+// --- In the hand or in the holster
+
+void WeaponControl::onLateFrame() {
+    if (!currentWeaponReference || !weaponAttacks) return;
+    constexpr float putBackDelay = 0.05f;
+    if (mustBeHolstered()) {
+        singleFrameBuffer = putBackDelay;
+    } else if (singleFrameBuffer <= 0) {
+        return takeInHand();
+    } else {
+        countDown(singleFrameBuffer, Clock::frameTime());
+    }
+    if (isInUse())
+        takeInHand();
+    else
+        holster();
+}
+
+void WeaponControl::ForceLateUpdate() { onLateFrame(); }
+
+bool WeaponControl::mustBeHolstered() const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return (arrow && arrow->IsAiming()) || !IsWeaponHeavy() || (climber && climber->IsClimbing()) ||
+           (player && (player->isPickingUpItem || player->IsGettingUp() ||
+                       player->tempHolsterWeapon || player->IsInputPausedCutscene() ||
+                       player->IsHookshotPullingPlayer() || player->IsFallingInjured()));
+}
+
+bool WeaponControl::isInUse() const {
+    const auto shows = [](const Ref<_Weapon>& attack) {
+        return attack && attack->ShouldShowWeaponInHand();
+    };
+    return IsSlashing() || shows(lightAttack) || shows(heavyAttack) || shows(rollAttack) ||
+           IsChargingHeavy() || (plungingAttack && plungingAttack->IsPlunging()) ||
+           (chargeDash && chargeDash->ShowWeapon());
+}
+
+void WeaponControl::takeInHand() {
+    if (lightAttack) lightAttack->SetHolstered(false);
+    weaponAttacks->UpdateVisuals(weaponBone.get(), weaponBoneOffhand.get());
+}
+
+void WeaponControl::holster() {
+    if (!weaponBoneHolster) return takeInHand();
+    if (weaponAttacks->IsDualWield())
+        weaponAttacks->UpdateVisuals(daggerHolsterR.get(), daggerHolsterL.get());
+    else
+        weaponAttacks->UpdateVisuals(weaponBoneHolster.get(), weaponBoneHolster.get());
+    if (lightAttack) lightAttack->SetHolstered(true);
+}

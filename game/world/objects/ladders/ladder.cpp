@@ -1,0 +1,104 @@
+#include "game/world/objects/ladders/ladder.h"
+
+#include "engine/physics/collider.h"
+#include "game/actors/player/ladder_climber.h"
+#include "game/core/sound_engine.h"
+#include "game/ui/hud/button_prompt.h"
+#include "game/ui/hud/ui_canvas.h"
+
+COMPONENT(Ladder, Component,
+          FIELDS(ladderPieceTemplate, height, heightParameter, climbable, buttonPromptTemplate,
+                 buttonPos, prompt))
+COMPONENT(LadderTop, Component)
+
+// --- Its parts
+
+void Ladder::onCreate() { Generate(); }
+
+void Ladder::Generate() {
+    logInfo("Generate Ladder: ", height);
+    const SceneObject& foot = object();
+    for (int i = 0; ladderPieceTemplate && i < height; ++i)
+        sections.push_back(spawn(ladderPieceTemplate, foot.position() + axis::up * float(i),
+                                 foot.rotation(), &object()));
+    const std::vector<BoxCollider*> boxes = foot.getAll<BoxCollider>();
+    if (boxes.size() == 2) {
+        const float tall = float(height);
+        boxes[0]->isTrigger = true;
+        boxes[0]->size = {1.8f, tall, 1.8f};
+        boxes[0]->centre = {0, tall / 2, 0.8f};
+        boxes[1]->size = {1.2f, tall, 0.3f};
+        boxes[1]->centre = {0, tall / 2, 0.15f};
+    }
+    topPart = foot.getInChildren<LadderTop>();
+    if (topPart) topPart->object().setLocalPosition(axis::up * float(height));
+}
+
+void Ladder::onStart() {
+    if (!buttonPromptTemplate) return;
+    button = spawn(buttonPromptTemplate, object().position())->get<ButtonPrompt>();
+    if (!button) return;
+    if (UI_Canvas::instance)
+        button->SetCanvas(UI_Canvas::instance->AddButtonPrompt(button->object()));
+    button->worldAnchor = buttonPos ? buttonPos : Ref<SceneObject>(&object());
+    button->SetPrompt(prompt);
+    button->Init();
+}
+
+void Ladder::onDestroy() {
+    if (button) button->object().destroy();
+}
+
+void Ladder::showPrompt(bool on) {
+    if (button) button->SetVisible(on);
+}
+
+bool Ladder::IsPointInside(Vec3 point) const {
+    const BoxCollider* box = object().get<BoxCollider>();
+    return box && box->bounds().contains(point);
+}
+
+void Ladder::StartedToClimb() {
+    logInfo("START CLIMB");
+    showPrompt(false);
+}
+
+// --- Who stands before it
+
+void Ladder::onTriggerEnter(Collider& other) {
+    if (unlocked) offer(other.object().get<LadderClimber>(), other.object().tag == "Player");
+}
+
+void Ladder::onTriggerStay(Collider& other) {
+    if (!unlocked) return;
+    const bool isPlayer = other.object().tag == "Player";
+    LadderClimber* climber = other.object().get<LadderClimber>();
+    if (isPlayer) {
+        insideCount = 2;
+        lastLadderClimber = climber;
+        const float climbed = other.object().position().y - object().position().y;
+        if (!heightParameter.empty() && height > 0)
+            SoundEngine::SetFloat(heightParameter, 1 - clamp01(climbed / float(height)));
+    }
+    offer(climber, isPlayer);
+}
+
+void Ladder::offer(LadderClimber* climber, bool isPlayer) {
+    constexpr float reach = 4;  // who comes from above doesn't grab it
+    if (!climber || climber->IsClimbingOff() || climber->GetCurrentLadder() == this) return;
+    if (climber->object().position().y - object().position().y >= reach) return;
+    logInfo("Trigger EnterLadder");
+    climber->SetLadder(this);
+    if (isPlayer) showPrompt(true);
+}
+
+void Ladder::onStep() {
+    if (insideCount <= 0 || --insideCount > 0 || !lastLadderClimber) return;
+    lastLadderClimber->LeftLadderArea(this);
+    showPrompt(false);
+}
+
+void LadderTop::onTriggerEnter(Collider& other) {
+    LadderClimber* climber = other.object().get<LadderClimber>();
+    if (climber && climber->IsClimbing()) climber->StartClimbOffTop();
+}

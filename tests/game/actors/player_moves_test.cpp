@@ -1,0 +1,111 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/animation.h"
+#include "engine/input/input.h"
+#include "engine/input/scripted_input.h"
+#include "game/actors/damageable_character.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_save.h"
+#include "game/core/level_spawn.h"
+#include "game/core/screen_fade.h"
+#include "game/input_camera/camera/camera_movement_control.h"
+#include "game/input_camera/touch_control_config.h"
+#include "tests/game/core/memory_store.h"
+#include "tests/physics/physics_world.h"
+
+namespace {
+
+/// The hero as he is in every level, on a wide floor, with a pad in the player's hands.
+class PlayerMoves : public testing::Test {
+protected:
+    PlayerMoves() {
+        TouchControlConfig::isInitialized = true;
+        ScreenFade::storedFadeColor = {};
+        ScreenFade::fadeLocked = false;
+        LevelSpawn::currentSpawnID.clear();
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        world.add<Animation>();
+        world.add<Input>();
+        world.open("cell");
+        block("Ground", {0, -0.5f, 0}, {400, 1, 400});
+        world.steps(100);
+        player->SetPosition({50, 0, 50});
+        world.steps(20);
+    }
+    ~PlayerMoves() override { GameSave::currentSave.reset(); }
+
+    static void block(const char* name, Vec3 place, Vec3 size) {
+        SceneObject& object = createObject(name);
+        object.setPosition(place);
+        object.setLayer("World");
+        object.add<BoxCollider>([&](BoxCollider& box) { box.size = size; });
+    }
+    Vec3 place() const { return player->object().position(); }
+
+    MemoryStore store;
+    PhysicsWorld world;
+    ScriptedInput hands;
+    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
+};
+
+}  // namespace
+
+TEST_F(PlayerMoves, GoesWhereTheStickPointsAtAnyFrameRate) {
+    for (const int rate : {20, 60, 144}) {
+        const Vec3 start = place();
+        hands.setStick(Stick::left, {0, 1});
+        for (int i = 0; i < rate; ++i) world.frame(1.0 / rate);
+        const Vec3 way = place() - start;
+        EXPECT_NEAR(way.z, 6.5f, 0.5f) << rate;
+        EXPECT_NEAR(way.x, 0, 0.1f) << rate;
+        EXPECT_NEAR(way.y, 0, 0.05f) << rate;
+        EXPECT_NEAR(angleDifference(heading(player->object().forward()), 180), 0, 5);
+
+        hands.setStick(Stick::left, {0, 0});
+        const Vec3 letGo = place();
+        for (int i = 0; i < rate; ++i) world.frame(1.0 / rate);
+        EXPECT_LT(distance(place(), letGo), 1) << rate;
+        EXPECT_LT(distance(CameraMovementControl::instance->GetFocusPos(), place()), 0.5f);
+    }
+}
+
+TEST_F(PlayerMoves, RollsFartherThanHeWalksAndNotThroughWalls) {
+    hands.setStick(Stick::left, {1, 0});
+    world.steps(5);
+    const Vec3 start = place();
+    hands.tap("Dodge");
+    world.steps(2);
+    EXPECT_TRUE(player->IsDashing());
+    world.steps(23);
+    EXPECT_GT(place().x - start.x, 5);
+    EXPECT_FALSE(player->IsDashing());
+
+    block("Wall", {place().x + 3, 2, 50}, {1, 4, 20});
+    for (int i = 0; i < 5; ++i) {
+        hands.tap("Dodge");
+        world.steps(40);
+    }
+    EXPECT_LT(place().x, world.find("Wall")->position().x - 0.5f);
+    EXPECT_NEAR(place().y, 0, 0.05f);
+}
+
+TEST_F(PlayerMoves, OneBlowHurtsOnceWhoStandsBeforeHim) {
+    const auto target = [&](Vec3 where) -> DamageableCharacter& {
+        SceneObject& object = createObject("Target");
+        object.setPosition(where);
+        object.setLayer("Enemy");
+        object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 1; });
+        return object.add<DamageableCharacter>([](DamageableCharacter& d) { d.maxHealth = 50; });
+    };
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(10);
+    hands.setStick(Stick::left, {0, 0});
+    world.steps(20);
+    const DamageableCharacter &ahead = target(place() + Vec3(0, 0, 1.8f)),
+                              &behind = target(place() - Vec3(0, 0, 2.5f));
+    world.steps(2);
+    hands.tap("Attack");
+    world.steps(60);
+    EXPECT_EQ(ahead.currentHealth, 46);
+    EXPECT_EQ(behind.currentHealth, 50);
+}
