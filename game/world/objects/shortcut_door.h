@@ -23,8 +23,9 @@ public:
     SaveKey keyId;         // also its spawn id; empty: the door is forgotten
     bool hubDoor = false;  // there only once its key is set; heals who arrives
     bool startOpen = false;
-    bool oneWay = false;     // never opened from this side
-    bool automated = false;  // opened and closed by others, who need no walk through it
+    bool lockMaterialQueue = false;  // stands there from the start, as if it had been unlocked
+    bool oneWay = false;             // never opened from this side
+    bool automated = false;          // opened and closed by others, who need no walk through it
     bool canSaveGameState = true;
     bool canRespawnHere = true;
     Ref<BaseKey> canOpenDoorKey;  // none: it can always be opened
@@ -41,7 +42,6 @@ public:
     Ref<SceneObject> dofFixer, mask;
     Ref<Drawable> rimRend;
     Ref<Light> externalLight;
-    bool lockMaterialQueue = false;  // the materials stay as they are
     float maxGlow = 5;
     float unlockMaxTime = 0.5f;  // seconds in which it takes shape
     float glowFadeTime = 2;
@@ -80,43 +80,52 @@ public:
     void onFrame() override;
 
 private:
-    void startUp();
-    void findParts();
-    void restore();
     void placePlayer();
-    void receivePlayer();
-    void startOpened();
+    void putPlayerHere();
+    void findParts();
+    void standLocked();
+    void standUnlocked();
     void standOpen();
+    void showFloored();
+    void receivePlayer();
+    void dropBeforePlayer();
+    void welcomePlayer();
+    void startOpened();
+    void showOpened();
     void emerge();
+    void writeSpawnPoint();
     void unlock();
     void openUp();
     void resetAndClose();
-    void takeShape(float time);
-    void updateLight(float time);
-    void updateWalk();
-    void updateEmerge();
+    void letThrough(bool on);
     bool canBeOpened() const;
-    void writeSpawnPoint();
-    void showFloored();
+    bool offersToOpen() const;
+    void hidePrompts();
+    void feelSlam();
+    void takeShape(float time);
+    void drop();
+    void updateLight(float time);
     void setDissolve(float value);
     void setGlowValue(float value);
-    void materialQueue(int queue);
+    void updateWalk();
+    void updateEmerge();
 
-    bool didStartup = false;
     Ref<Animator> anim;
     Ref<DoorTrigger> doorTrigger;
     Ref<Pulser> keyHolePulse;
-    Ref<TextSlammer> tSlam;
+    Ref<TextSlammer> tSlam;  // shows the door's name when it is unlocked
     Ref<Light> theLight;
     float maxLightIntensity = 0;
     std::vector<Ref<MeshRenderer>> shadowMeshes;
-    float unlockTween = 0, glowTween = 1, rimDissolve = 1;
-    float emergeTimer = 0;  // seconds of the walk out of it
+
+    bool didPlacePlayer = false, didStart = false;
+    float unlockTween = 0, glowTween = 1, rimDissolve = 1;  // each goes to the other end
+    float openTimer = 0;         // seconds since the player has begun to walk through
+    bool hitStartPoint = false;  // he stands before the door
+    float emergeTimer = 0;       // seconds left of his walk out of it
     bool cancelEmerge = false;
-    bool hubSlam = false;              // the player waits behind it until it has landed
-    int playDelayedExitDoorSound = 0;  // steps
-    float openTimer = 0;
-    bool hitStartPoint = false;
+    int playDelayedExitDoorSound = 0;  // steps until then
+    bool hubSlam = false;              // the player waits, unseen, until it has landed
 };
 
 /// Hands the events of the door's clips on from its animated child.

@@ -1,0 +1,165 @@
+#include "game/world/objects/shortcut_door.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/physics/collider.h"
+#include "game/actors/player_global.h"
+#include "game/core/door_trigger.h"
+#include "game/core/game_save.h"
+#include "game/core/game_scene_manager.h"
+#include "game/world/objects/button_prompt_area.h"
+#include "game/world/objects/text_slammer.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/core/memory_store.h"
+
+namespace {
+
+/// A player, and a door as a level has it. Without an animator it lands as soon as it has a shape.
+class ShortcutDoors : public testing::Test {
+protected:
+    ShortcutDoors() {
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        GameSceneManager::currentScene = "lvl_Test";
+        PlayerGlobal::ResetStaticVars();
+        DoorTrigger::spawnedAtDoor = false;
+        player.object().setPosition(farAway);
+        world.steps(1);
+    }
+    ~ShortcutDoors() override { GameSave::currentSave.reset(); }
+
+    ShortcutDoor& addDoor(const std::function<void(ShortcutDoor&)>& prepare = {}) {
+        SceneObject& object = createObject("Door");
+        const auto addPart = [&](const char* name, Vec3 place) -> SceneObject& {
+            SceneObject& part = createObject(name, &object);
+            part.setLocalPosition(place);
+            return part;
+        };
+        exit = &addPart("Exit", {0, 0, -2}).add<DoorTrigger>().object();
+        ShortcutDoor& door = object.add<ShortcutDoor>([&](ShortcutDoor& made) {
+            made.keyId = "door_test";
+            made.walkStartPos = &addPart("Before", {0, 0, 2});
+            made.walkEnd = &addPart("Behind", {0, 0, -2});
+            made.playerWalkEmerge = &addPart("Out", {0, 0, 3});
+            made.stopCollider = &addPart("Stop", {}).add<BoxCollider>();
+            made.unlockPrompt = &addPart("Unlock", {}).add<ButtonPromptArea>();
+            made.openPrompt = &addPart("Open", {}).add<ButtonPromptArea>();
+            if (prepare) prepare(made);
+        });
+        world.steps(1);
+        return door;
+    }
+    Vec3 playerPlace() const { return player.object().position(); }
+
+    static constexpr Vec3 farAway{0, 0, 8};
+    MemoryStore store;
+    TestWorld world;
+    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    GameSave& save() { return *GameSave::currentSave; }
+    Ref<SceneObject> exit;
+};
+
+}  // namespace
+
+TEST_F(ShortcutDoors, AreUnlockedForGoodThenOpened) {
+    ShortcutDoor& door = addDoor();
+    EXPECT_TRUE(door.unlockPrompt->object().isOn());
+    EXPECT_FALSE(door.openPrompt->object().isOn());
+    EXPECT_FALSE(exit->isOn());
+
+    door.Trigger();
+    EXPECT_TRUE(save().IsKeyUnlocked("door_test"));
+    EXPECT_EQ(save().GetSpawnScene(), "lvl_Test");
+    EXPECT_EQ(save().GetSpawnID(), "door_test");
+    EXPECT_EQ(store.saves, 1) << "before it has landed";
+    EXPECT_FALSE(door.slammed);
+    world.steps(30);
+    EXPECT_TRUE(door.slammed);
+    EXPECT_TRUE(door.openPrompt->object().isOn());
+    EXPECT_TRUE(door.stopCollider->isEnabled());
+
+    door.Trigger();
+    EXPECT_TRUE(door.IsOpen());
+    EXPECT_TRUE(exit->isOn());
+    EXPECT_TRUE(player.IsInputPausedCutscene());
+
+    player.object().setPosition({0, 0, 20});  // to somewhere else in this level
+    world.steps(2);
+    EXPECT_FALSE(door.IsOpen());
+    EXPECT_FALSE(exit->isOn());
+    EXPECT_FALSE(door.IsTriggered());
+}
+
+TEST_F(ShortcutDoors, LetOutWhoStartsThere) {
+    save().SetKeyState("door_test", true);
+    save().SetSpawnPoint("lvl_Test", "door_test");
+    ShortcutDoor& door = addDoor();
+    EXPECT_TRUE(player.IsInputPausedCutscene());
+    EXPECT_LT(playerPlace().z, 1);
+    world.steps(55);
+    EXPECT_FALSE(player.InputPaused());
+    EXPECT_TRUE(door.IsUnlocked());
+}
+
+TEST_F(ShortcutDoors, LeaveAPlayerAloneWhoCameByAnotherWay) {
+    save().SetKeyState("door_test", true);
+    save().SetSpawnPoint("lvl_Test", "door_test");
+    DoorTrigger::spawnedAtDoor = true;
+    addDoor();
+    EXPECT_EQ(playerPlace(), farAway);
+    EXPECT_FALSE(player.InputPaused());
+}
+
+TEST_F(ShortcutDoors, StayShutWithoutTheirKeyOrOnTheWrongSide) {
+    save().SetKeyState("door_test", true);
+    BaseKey& key = world.make<BaseKey>();
+    ShortcutDoor& guarded = addDoor([&](ShortcutDoor& made) { made.canOpenDoorKey = &key; });
+    ShortcutDoor& oneWay = addDoor([](ShortcutDoor& made) { made.oneWay = true; });
+    world.steps(3);
+    EXPECT_FALSE(guarded.openPrompt->object().isOn());
+    key.Unlock();
+    world.steps(1);
+    EXPECT_TRUE(guarded.openPrompt->object().isOn());
+    EXPECT_FALSE(oneWay.openPrompt->object().isOn());
+}
+
+TEST_F(ShortcutDoors, OpenedByOthersNeitherWalkThePlayerNorCloseByThemselves) {
+    ShortcutDoor& door = addDoor([](ShortcutDoor& made) { made.automated = true; });
+    door.Trigger();
+    world.steps(30);
+    door.Trigger();
+    player.object().setPosition({0, 0, 30});
+    world.steps(10);
+    EXPECT_TRUE(door.IsOpen());
+    EXPECT_FALSE(player.InputPaused());
+}
+
+TEST_F(ShortcutDoors, OfTheHubAppearOnceTheyAreUnlocked) {
+    const auto inHub = [](ShortcutDoor& made) { made.hubDoor = true; };
+    EXPECT_FALSE(addDoor(inHub).object().isOn());
+
+    player.object().setPosition({0, 0, 1});  // he has come through it before it is there
+    ShortcutDoor& door = addDoor(inHub);
+    EXPECT_TRUE(door.object().isOn());
+    EXPECT_TRUE(player.InputPaused());
+    world.steps(90);
+    EXPECT_TRUE(door.slammed);
+    EXPECT_FALSE(player.InputPaused());
+    EXPECT_TRUE(save().IsKeyUnlocked("door_test_hub"));
+}
+
+TEST_F(ShortcutDoors, SpellTheirNameFirst) {
+    SceneObject& word = createObject("Word");
+    word.setOn(false);
+    TextSlammer* title = nullptr;
+    ShortcutDoor& door = addDoor([&](ShortcutDoor& made) {
+        title = &made.object().add<TextSlammer>();
+        title->objectList = {&word};
+        title->timers = {0.2f, 1};
+    });
+    door.Trigger();
+    world.steps(12);
+    EXPECT_TRUE(word.isOn());
+    world.steps(30);
+    door.Trigger();
+    EXPECT_FALSE(door.IsOpen());
+}
