@@ -69,6 +69,21 @@ TEST_F(PlayerMoves, GoesWhereTheStickPointsAtAnyFrameRate) {
     }
 }
 
+TEST_F(PlayerMoves, IsSeenToGoEvenlyBetweenTheSteps) {
+    hands.setStick(Stick::left, {0.3f, 1});
+    for (int i = 0; i < 200; ++i) world.frame(1.0 / 144);
+    Vec3 before = physics::drawnPose(player->object()).position;
+    float least = 1, most = 0;
+    for (int i = 0; i < 60; ++i) {
+        world.frame(1.0 / 144);
+        const Vec3 now = physics::drawnPose(player->object()).position;
+        const float moved = distance(now, std::exchange(before, now));
+        least = std::min(least, moved);
+        most = std::max(most, moved);
+    }
+    EXPECT_LT(most, 1.2f * least);
+}
+
 TEST_F(PlayerMoves, RollsFartherThanHeWalksAndNotThroughWalls) {
     hands.setStick(Stick::left, {1, 0});
     world.steps(5);

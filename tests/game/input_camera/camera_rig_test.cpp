@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "engine/render/virtual_camera.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_save.h"
+#include "game/input_camera/camera/camera_focus.h"
+#include "game/input_camera/camera/camera_focus_sequences.h"
+#include "game/input_camera/camera/camera_rotation_control.h"
+#include "game/input_camera/camera/fov_zoom.h"
+#include "tests/game/core/memory_store.h"
+#include "tests/support/test_world.h"
+
+namespace {
+
+/// The rig with its pivot and lens, following something.
+class CameraRig : public testing::Test {
+protected:
+    CameraRig() {
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        rig = &world.make<CameraMovementControl>("Rig", [&](CameraMovementControl& r) {
+            r.trackTransform = &hero;
+            r.trackLerpSpeed = 100;
+        });
+        pivot = &createObject("Pivot", &rig->object()).add<CameraRotationControl>();
+        lens = &createObject("Lens", &pivot->object()).add<VirtualCamera>([](VirtualCamera& c) {
+            c.fieldOfView = 7;
+        });
+        zoom = &world.make<FovZoom>("Zoom");
+        world.steps(3);
+    }
+    ~CameraRig() override { GameSave::currentSave.reset(); }
+
+    CameraFocusObject& focus(Vec3 place, float strength) {
+        SceneObject& object = createObject("Focus");
+        object.setPosition(place);
+        return object.add<CameraFocusObject>([&](CameraFocusObject& f) { f.strength = strength; });
+    }
+    Vec3 shown() const { return rig->object().position(); }
+
+    MemoryStore store;
+    TestWorld world;
+    SceneObject& hero = createObject("Hero");
+    CameraMovementControl* rig = nullptr;
+    CameraRotationControl* pivot = nullptr;
+    VirtualCamera* lens = nullptr;
+    FovZoom* zoom = nullptr;
+};
+
+}  // namespace
+
+TEST_F(CameraRig, IsDrawnByAllPointsOfAFrameInTheirOrder) {
+    hero.setPosition({10, 0, 0});
+    world.steps(3);
+    EXPECT_EQ(shown(), Vec3(10, 0, 0));
+    CameraFocusObject& half = focus({20, 0, 0}, 0.5f);
+    world.steps(2);
+    EXPECT_EQ(shown(), Vec3(15, 0, 0));
+    CameraFocusObject& all = focus({0, 0, 8}, 1);
+    world.steps(2);
+    EXPECT_EQ(shown(), Vec3(0, 0, 8));
+
+    all.Kill(0.1f);
+    world.steps(10);
+    EXPECT_FALSE(all.isEnabled());
+    EXPECT_EQ(shown(), Vec3(15, 0, 0));
+    half.object().destroy();
+    world.steps(2);
+    EXPECT_EQ(shown(), Vec3(10, 0, 0));
+
+    rig->ClearAllFocusPoints(true);
+    EXPECT_EQ(shown(), Vec3(10, 0, 0)) << "for a moment there is nothing to look at";
+}
+
+TEST_F(CameraRig, PulsesOfTheLensRunInRealTime) {
+    Clock::setTimeScale(0);
+    zoom->Zoom(0.5f, 2);
+    EXPECT_EQ(lens->fieldOfView, 3.5f);
+    world.frames(61, 1.0 / 60);
+    EXPECT_NEAR(lens->fieldOfView, 5.25f, 0.05f);
+    zoom->ZoomTemp(0.9f, 1);
+    world.frames(60, 1.0 / 60);
+    EXPECT_NEAR(lens->fieldOfView, 7, 0.05f) << "the other one was ignored";
+    Clock::setTimeScale(1);
+}
+
+TEST_F(CameraRig, TurnsBackAfterARailLetsGo) {
+    for (int i = 0; i < 200; ++i) {
+        CameraRotationControl::OverrideRotation(350, 5);
+        world.steps(1);
+    }
+    EXPECT_NEAR(angleDifference(pivot->object().localRotation() == noTurn
+                                    ? 0
+                                    : toEuler(pivot->object().localRotation()).y,
+                                350),
+                0, 0.5f)
+        << "the shorter way round";
+    world.steps(60);
+    EXPECT_NEAR(angleDifference(toEuler(pivot->object().localRotation()).y, 0), 0, 0.1f);
+    EXPECT_FALSE(pivot->IsRotating());
+}
+
+TEST_F(CameraRig, ShowsWhatAKeyHasOpenedOnce) {
+    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    BaseKey& lever = world.make<BaseKey>("Lever", [](BaseKey& k) { k.uniqueId = "lever"; });
+    SceneObject& gate = createObject("Gate");
+    gate.setPosition({50, 0, 0});
+    gate.add<CameraFocusTrigger>([&](CameraFocusTrigger& show) {
+        show.key = {&lever};
+        show.focusTime = 1;
+    });
+    world.steps(5);
+    EXPECT_FALSE(player.InputPaused());
+    lever.Unlock();
+    world.steps(20);
+    EXPECT_TRUE(player.IsInputPausedCutscene());
+    EXPECT_EQ(shown(), hero.position()) << "not before it is dark";
+    world.steps(30);
+    EXPECT_EQ(shown(), Vec3(50, 0, 0));
+    EXPECT_FALSE(player.object().isOn());
+    world.steps(90);
+    EXPECT_EQ(shown(), hero.position());
+    EXPECT_TRUE(player.object().isOn());
+    world.steps(30);
+    EXPECT_FALSE(player.InputPaused());
+
+    lever.Lock();
+    world.steps(2);
+    lever.Unlock();
+    world.steps(10);
+    EXPECT_FALSE(player.InputPaused()) << "he has seen it";
+}
