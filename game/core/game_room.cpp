@@ -162,6 +162,8 @@ void GameRoom::setAir() const {
     const auto* environment = EnvironmentMeshControl::instance.get();
     if (own.a > 0)
         now.ambient = own;
+    else if (night && LightNight::instance)
+        now.ambient = LightNight::instance->nightAmbience;
     else if (environment && environment->defaultSceneAmbientLight.a > 0)
         now.ambient = environment->defaultSceneAmbientLight;
     else

@@ -1,0 +1,12 @@
+#include "game/effects/wind_control.h"
+
+#include "engine/render/landscape.h"
+#include "game/world/signals/light_night.h"
+
+COMPONENT(WindControl, Component, FIELDS(windStrength))
+
+void WindControl::onStart() { windZone = object().getInChildren<WindZone>(true); }
+
+void WindControl::onFrame() {
+    if (windZone) windZone->object().setOn(!LightNight::nightTime);
+}

@@ -1,0 +1,85 @@
+#include "game/world/signals/light_night.h"
+
+#include <gtest/gtest.h>
+
+#include "engine/render/light.h"
+#include "game/core/game_room.h"
+#include "game/core/screen_fade.h"
+#include "game/effects/wind_control.h"
+#include "game/input_camera/touch_control_config.h"
+#include "game/world/objects/bell.h"
+#include "tests/support/test_world.h"
+
+namespace {
+
+class DayAndNight : public testing::Test {
+protected:
+    DayAndNight() { LightNight::Reset(); }
+    ~DayAndNight() override { LightNight::Reset(); }
+
+    void addLevel() {
+        world.make<WindControl>().windStrength = 1;
+        surroundings().ambient = Colour(0.5f, 0.5f, 0.5f);
+        world.make<LightNight>("Sky", [&](LightNight& made) {
+            made.daytimeLight = &sun;
+            made.nightLight = &moon;
+            made.nightAmbience = Colour(0.1f, 0.1f, 0.3f);
+            made.dayTimeObject = {nullptr, &birds};
+            made.nightTimeNPCs = {&owl};
+        });
+        world.steps(1);
+    }
+    void expectNight(bool night) {
+        EXPECT_EQ(sun.object().isOn(), !night);
+        EXPECT_EQ(moon.object().isOn(), night);
+        EXPECT_EQ(birds.isOn(), !night);
+        EXPECT_EQ(owl.isOn(), night);
+        EXPECT_EQ(surroundings().ambient.b, night ? 0.3f : 0.5f);
+        EXPECT_EQ(WindControl::instance->windStrength, night ? 0.05f : 1);
+    }
+
+    TestWorld world;
+    Light &sun = world.make<Light>("Sun"), &moon = world.make<Light>("Moon");
+    SceneObject &birds = createObject("Birds"), &owl = createObject("Owl");
+};
+
+}  // namespace
+
+TEST_F(DayAndNight, TheLevelFollowsTheState) {
+    LightNight::SetNightState(true);
+    addLevel();
+    expectNight(true);
+    LightNight::nightTime = false;  // whoever does it
+    world.frames(1);
+    expectNight(false);
+    LightNight::nightTime = true;
+    world.frames(1);
+    expectNight(true);
+}
+
+TEST_F(DayAndNight, ARoomCanHaveItsOwnNight) {
+    GameRoom& room = world.make<GameRoom>();
+    GameRoom::currentRoom = &room;
+    addLevel();
+    room.ambientLightNightColor = Colour(0, 0, 0.7f);
+    LightNight::nightTime = true;
+    world.frames(1);
+    EXPECT_EQ(surroundings().ambient.b, 0.7f);
+}
+
+TEST_F(DayAndNight, ABellTurnsThemOnceInAFlash) {
+    world.make<ScreenFade>();
+    TouchControlConfig::isInitialized = true;  // it fades only then
+    Bell& bell = world.make<Bell>();
+    world.steps(1);
+    const auto strike = [&] {
+        return bell.ReceiveDamage(1, 0, axis::forward, {}, Damageable::DamageType::Standard, 0);
+    };
+    EXPECT_TRUE(strike());
+    EXPECT_TRUE(LightNight::nightTime);
+    EXPECT_TRUE(strike());
+    EXPECT_TRUE(LightNight::nightTime);
+    world.steps(110);
+    EXPECT_TRUE(strike());
+    EXPECT_FALSE(LightNight::nightTime);
+}
