@@ -5,6 +5,9 @@
 class AI_Brain : public Component {
 public:
     static inline bool brainsPaused = false;
+
+    /// By the Damageable on its object; false without one.
+    bool IsAlive() const;
 };
 
 /// The brains that are switched off while the camera is far away.
