@@ -14,8 +14,8 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/world/objects/sewer_control.h"
 
-COMPONENT(PlungeTarget, Component)
 COMPONENT(PlungingAttack, Component, FIELDS(impactPrefab, color, impactOffset))
 
 namespace {
@@ -88,8 +88,8 @@ void PlungingAttack::fall() {
     if (!currentSewer) {
         const auto below =
             physics::ray(object().position(), -axis::up, fallSpeed * Clock::stepTime);
-        PlungeTarget* sewer =
-            below && below->collider ? below->collider->object().get<PlungeTarget>() : nullptr;
+        SewerControl* sewer =
+            below && below->collider ? below->collider->object().get<SewerControl>() : nullptr;
         if (!sewer) return;
         impact();
         currentSewer = sewer;

@@ -7,12 +7,7 @@ class CharacterMovementControl;
 class DashPower;
 class FeatherParticleController;
 class GroundSensor;
-
-/// What a plunge breaks through instead of landing on it: a grate.
-class PlungeTarget : public Component {
-public:
-    virtual void EnterSewer() = 0;
-};
+class SewerControl;
 
 /// The attack from the air: the player hangs for a moment, dives straight down and strikes all
 /// around where he lands.
@@ -49,7 +44,7 @@ private:
     Ref<FeatherParticleController> feathers;
     Ref<DashPower> dashPower;
     Ref<Body> body;
-    Ref<PlungeTarget> currentSewer;
+    Ref<SewerControl> currentSewer;
     bool isPlunging = false;
     float timer = 0;                // seconds of hanging left
     float landingTimer = 0;         // of the landing
