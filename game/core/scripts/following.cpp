@@ -2,9 +2,11 @@
 
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
+#include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(CopyTransform, Component,
-          FIELDS(target, offset, updateWhen, trackCamera, camDistance, copyPos, copyRot))
+          FIELDS(target, offset, updateWhen, trackCamera, trackCameraFocus, camDistance, copyPos,
+                 copyRot))
 COMPONENT(CopyTransformDriver, Component, FIELDS(target, target2, driverBone, low, high))
 COMPONENT(CopyPositionMultiple, Component, FIELDS(copyPriority, lerpSpeed))
 COMPONENT(TrackPosition, Component, FIELDS(target, offset, lerpValue, useDeltaTime))
@@ -14,7 +16,7 @@ COMPONENT(TrackTransform, Component, FIELDS(target))
 // --- CopyTransform
 
 const SceneObject* CopyTransform::source() const {
-    const Camera* camera = trackCamera ? Camera::main() : nullptr;
+    const Camera* camera = trackCamera ? PlayerGlobal::GetCamera() : nullptr;
     return camera ? &camera->object() : target.get();
 }
 
@@ -22,6 +24,8 @@ void CopyTransform::onFrame() {
     if (updateWhen != UpdateType::Update) return;
     const SceneObject* from = source();
     const bool isCamera = from && from != target.get();
+    const auto* rig = CameraMovementControl::instance.get();
+    if (!isCamera && trackCameraFocus && rig) return object().setPosition(rig->object().position());
     if (!from) return;
     const Vec3 ahead = isCamera ? from->forward() * camDistance : Vec3(0);
     if (copyPos) object().setPosition(from->position() + offset + ahead);

@@ -13,7 +13,8 @@ public:
     UpdateType updateWhen = UpdateType::Update;
     bool trackCamera = false;
     // These count in frames; copyRot also for a target in steps.
-    float camDistance = 0;  // ahead of the camera
+    bool trackCameraFocus = false;  // without its rotation
+    float camDistance = 0;          // ahead of the camera
     bool copyPos = true, copyRot = true;
 
     void onStep() override;
