@@ -1,8 +1,9 @@
 #include "game/core/environment_mesh_control.h"
 
-#include "engine/physics/body.h"
+#include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/ai/ai_brain.h"
 
 RECORD(EnvironmentMeshControl::MaterialDefinition, FIELDS(material, soundId, particleId))
 COMPONENT(EnvironmentMeshControl, Component,
@@ -19,9 +20,10 @@ std::string withoutEnding(std::string name) {
     return name;
 }
 
+/// Neither carried by a body nor one of those that the game moves or switches.
 bool isStillMesh(const MeshCollider& collider, int worldLayer) {
     return collider.mesh && !collider.isTrigger && collider.object().layer() == worldLayer &&
-           !collider.object().get<Body>();
+           !collider.body() && !collider.object().getInParents<NavMeshCut>();
 }
 
 /// Triangles by the name of their material, in the order in which the names came.
@@ -49,7 +51,10 @@ void sortByMaterial(const MeshCollider& collider, Floors& floors) {
 void EnvironmentMeshControl::onCreate() {
     instance = this;
     shaderWide::set("_GlobalFadeColor", defaultSceneFadeColor);
+    GenerateMeshColliders();
 }
+
+void EnvironmentMeshControl::onStep() { AI_Master::CheckAll(); }
 
 void EnvironmentMeshControl::onDestroy() {
     if (instance != this) return;

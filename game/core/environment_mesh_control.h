@@ -28,10 +28,12 @@ public:
     static std::string GetSoundID(std::string_view materialName);
     /// "dust" for a floor without an entry of exactly its name.
     static std::string GetParticleID(std::string_view materialName);
-    /// The level's still meshes become one collider for each kind of floor, named by it.
+    /// The level's still meshes become one collider for each kind of floor, named by it. Happens
+    /// when the level comes alive.
     void GenerateMeshColliders();
 
     void onCreate() override;
+    void onStep() override;
     void onDestroy() override;
 
 private:

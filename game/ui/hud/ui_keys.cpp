@@ -1,6 +1,7 @@
 #include "game/ui/hud/ui_keys.h"
 
 #include "engine/ui/image.h"
+#include "game/core/environment_mesh_control.h"
 #include "game/core/game_save.h"
 
 COMPONENT(UIKeyIcon, Component, FIELDS(curve, fadeCurve, showTime))
@@ -33,4 +34,6 @@ void UI_Keys::checkKeys() {
     const int held = GameSave::currentSave ? GameSave::currentSave->GetCountKey(kind) : 0;
     for (int i = 0; i < int(icons.size()); ++i)
         if (icons[std::size_t(i)]) icons[std::size_t(i)]->Show(i < held);
+    if (EnvironmentMeshControl::instance)
+        currentType = EnvironmentMeshControl::instance->sceneKeyType;
 }
