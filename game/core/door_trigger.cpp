@@ -7,6 +7,7 @@
 #include "game/core/game_scene_manager.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/world/objects/shortcut_door.h"
 
 COMPONENT(DoorTrigger, Component,
           FIELDS(doorId, defaultDoor, sceneToLoad, targetDoor, linkedLocalDoor, destroyKey,
@@ -17,14 +18,6 @@ COMPONENT(DoorTrigger, Component,
 namespace {
 
 constexpr float untilNextFrame = 0.001f;
-
-Component* shortcutDoorAround(const SceneObject& object) {
-    const Type* type = types::find("ShortcutDoor");
-    for (const SceneObject* above = &object; type && above; above = above->parent())
-        for (Component* part : above->components())
-            if (part->type().isA(*type)) return part;
-    return nullptr;
-}
 
 /// Once the first of the three great bosses is dead, every shortcut door leads to the silent
 /// servants, until the hero has met the lord of doors.
@@ -43,7 +36,7 @@ bool servantsAreWaiting() {
 void DoorTrigger::onCreate() {
     spawnPoint = object().child(0);
     walkToPoint = object().child(1);
-    parentDoor = shortcutDoorAround(object());
+    parentDoor = object().getInParents<ShortcutDoor>();
     if (isMeant()) {
         currentTargetDoor.clear();
         if (PlayerGlobal::instance)
@@ -173,9 +166,9 @@ void DoorTrigger::arriveFromNeighbour() {
         if (room && !room->IsCurrentRoom()) room->ActivateRoom();
     }
     if (ScreenFade::instance) ScreenFade::instance->FadeIn(fadeInTime, true);
-    if (!parentDoor) parentDoor = shortcutDoorAround(object());
+    if (!parentDoor) parentDoor = object().getInParents<ShortcutDoor>();
     if (parentDoor)
-        parentDoor->object().send("StartOpen");
+        parentDoor->StartOpen();
     else
         logInfo("Parent shortcut door not found");
 }

@@ -3,6 +3,8 @@
 #include "engine/engine.h"
 #include "game/core/save_key.h"
 
+class ShortcutDoor;
+
 /// A doorway that leads to a door of another level, or to one of the same level. Who arrives here
 /// appears at the object's child 0; who goes in walks on to child 1.
 class DoorTrigger : public Component {
@@ -56,9 +58,9 @@ private:
     void arriveFromNeighbour();
 
     Ref<SceneObject> spawnPoint, walkToPoint;
-    Ref<Component> parentDoor;  // the ShortcutDoor around it, if any
-    bool retryInStart = false;  // the player isn't there yet
-    bool triggered = false;     // somebody is going in
+    Ref<ShortcutDoor> parentDoor;  // that holds it, if any
+    bool retryInStart = false;     // the player isn't there yet
+    bool triggered = false;        // somebody is going in
     bool siteToSiteActive = false;
     int framesPassed = 0;
     float spawnTimer = 0.1f;  // seconds in which rooms don't fade

@@ -28,6 +28,7 @@ void ForceSpawnPoint::onCreate() {
 }
 
 void ForceSpawnPoint::place() {
+    spawning::useGameCamera();
     PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player) {
         PlayerGlobal::SetSpawnPos(object().position(), object().rotation());

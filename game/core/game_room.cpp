@@ -9,6 +9,9 @@
 #include "game/core/environment_mesh_control.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/input_camera/camera/camera_movement_control.h"
+#include "game/input_camera/camera/fov_zoom.h"
+#include "game/world/objects/shortcut_door.h"
 #include "game/world/signals/light_night.h"
 
 COMPONENT(GameRoom, Component,
@@ -39,7 +42,10 @@ void GameRoom::init() {
     }
     for (Camera* camera : object().getAllInChildren<Camera>(true))
         if (!internalCamera && camera->object().tag != "CutsceneCam") internalCamera = camera;
-    useInternalCamera(false);
+    if (internalCamera) internalCamera->setEnabled(false);
+    if (const Type* cutscene = types::find("CutSceneCamera"))
+        for (Component* part : object().getAllInChildren<Component>(true))
+            if (!cutSceneCam && part->type().isA(*cutscene)) cutSceneCam = part;
 }
 
 // --- The player comes and goes
@@ -90,6 +96,7 @@ float GameRoom::fadeTime() {
 }
 
 void GameRoom::fadeOutForThis() {
+    if (shortcutDoor && shortcutDoor->IsUnlocked()) shortcutDoor->SetAsRespawnDoor();
     ScreenFade* fader = ScreenFade::instance.get();
     logInfo("Fade out and enter new room: ", fader && fader->IsFaderVisible(), " ",
             fader && fader->IsFading());
@@ -133,9 +140,11 @@ void GameRoom::becomeActive() {
     LightSwitch(true);
     switchParts(true);
     useInternalCamera(true);
+    if (cutSceneCam) cutSceneCam->object().send("StartCutscene");
 }
 
 void GameRoom::DeactivateRoom(bool softOff) {
+    if (CameraMovementControl::instance) CameraMovementControl::instance->ClearAllFocusPoints(true);
     init();
     activateOnFade = false;
     switchContents(softOff && !outSideRoom);
@@ -172,12 +181,22 @@ void GameRoom::setAir() const {
 
     const bool ownNight = night && voidColorNight.a > 0;
     const Colour behind = ownNight ? voidColorNight : voidColor;
-    if (Camera* camera = Camera::main(); camera && behind.a > 0) camera->background = behind;
+    if (Camera* camera = PlayerGlobal::GetCamera(); camera && behind.a > 0)
+        camera->background = behind;
     if (ownNight) shaderWide::set("g_NightFadeColor", voidColorNight.linear());
 
     now.fog = fogColor.a > 0 ? fogColor : level.fog;
     now.fogStart = fogColor.a > 0 ? fogNear : level.fogStart;
     now.fogEnd = fogColor.a > 0 ? fogNear + fogRange : level.fogEnd;
+    if (FovZoom::instance) FovZoom::instance->SetBaseFov(roomBaseCameraFov);
+}
+
+/// The camera looks down from far above: the higher it stands, the farther away is the floor.
+void GameRoom::liftFog() const {
+    const auto* rig = CameraMovementControl::instance.get();
+    if (!IsCurrentRoom() || fogColor.a <= 0 || !rig) return;
+    surroundings().fogStart = rig->object().position().y + fogNear;
+    surroundings().fogEnd = surroundings().fogStart + fogRange;
 }
 
 void GameRoom::switchContents(bool on) {
@@ -196,9 +215,12 @@ void GameRoom::switchParts(bool active) {
 }
 
 void GameRoom::useInternalCamera(bool use) {
-    if (!internalCamera) return;
+    if (!internalCamera || internalCamera->isEnabled() == use) return;
     if (use) logInfo("actionCam: ", internalCamera->path());
     internalCamera->setEnabled(use);
+    CameraMovementControl* rig = CameraMovementControl::instance.get();
+    if (!rig) return;
+    use ? rig->DisableMainCamera() : rig->EnableMainCamera(true);
 }
 
 SceneObject* GameRoom::GetCurrentContents() {
@@ -247,6 +269,7 @@ void GameRoom::resetLightDimming() {
 }
 
 void GameRoom::onFrame() {
+    liftFog();
     if (!dimLights) return;
     currentLightIntensity =
         blend(currentLightIntensity, targetLightIntensity, Clock::frameTime() * dimSpeed);

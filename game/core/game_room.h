@@ -101,6 +101,7 @@ private:
     void becomeActive();
     void setSound() const;
     void setAir() const;
+    void liftFog() const;
     void switchContents(bool on);
     void switchParts(bool active);
     void useInternalCamera(bool use);
@@ -109,6 +110,7 @@ private:
     bool doneInit = false;
     std::vector<RoomLight> lights;
     Ref<Camera> internalCamera;  // looks at this room instead of the player's camera
+    Ref<Component> cutSceneCam;  // shows the room when he comes in
     int insideThisRoom = 0;      // steps for which the player still counts as inside
     bool activateOnFade = false;
     bool dimLights = false;

@@ -6,6 +6,7 @@
 #include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
 #include "game/core/spawning.h"
+#include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(LevelSpawn, Component,
           FIELDS(spawnID, forcePosition, spawnInjuredFalling, timeline, tempRespawn))
@@ -34,10 +35,12 @@ void LevelSpawn::openPlayerScene() {
 }
 
 void LevelSpawn::place() {
+    spawning::useGameCamera();
     PlayerGlobal* player = PlayerGlobal::instance.get();
     if (player) {
         player->UnPauseInput_Cutscene();
         player->SetPosition(object().position());
+        if (timeline) holdCamera();
         player->SetRotation(noTurn);
         player->object().setLocalScale(Vec3(1));
     } else {
@@ -46,6 +49,17 @@ void LevelSpawn::place() {
     if (!spawnInjuredFalling) return;
     PlayerGlobal::SpawnInjuredFalling(Vec3(0), timeline.get());
     if (player) player->PauseInput_Cutscene(*this);
+}
+
+/// The camera waits where the timeline begins, until a cutscene moves it on.
+void LevelSpawn::holdCamera() const {
+    CameraMovementControl* rig = CameraMovementControl::instance.get();
+    if (!rig) return;
+    logInfo("FORCE CAM POS");
+    rig->SetPosition(timeline->object().position(), true);
+    rig->ClearAllFocusPoints(false);
+    rig->CanTrackFocus(false);
+    rig->SetMainFocusStrength(0);
 }
 
 void LevelSpawn::onStart() {

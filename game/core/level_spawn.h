@@ -25,6 +25,7 @@ public:
 private:
     void openPlayerScene();
     void place();
+    void holdCamera() const;
 
     bool justStarted = false;
 };

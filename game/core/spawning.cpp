@@ -3,6 +3,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
+#include "game/input_camera/camera/camera_movement_control.h"
 
 void spawning::enterRoomOf(const SceneObject& spawnPoint) {
     const SceneObject* contents = spawnPoint.parent();
@@ -11,6 +12,10 @@ void spawning::enterRoomOf(const SceneObject& spawnPoint) {
     if (!room) return;
     logInfo("ROOM: ", room->path());
     room->ActivateRoom();
+}
+
+void spawning::useGameCamera() {
+    if (CameraMovementControl::instance) CameraMovementControl::instance->BecomeActive();
 }
 
 bool spawning::startSound(SceneObject& spawnPoint) {

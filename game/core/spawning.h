@@ -6,6 +6,8 @@ namespace spawning {
 
 /// The room whose contents hold the spawn point becomes the current one.
 void enterRoomOf(const SceneObject& spawnPoint);
+/// Instead of one that a cutscene or a room has left on.
+void useGameCamera();
 /// For a level that was started by itself: its sound begins once the player is there. False until
 /// then.
 bool startSound(SceneObject& spawnPoint);

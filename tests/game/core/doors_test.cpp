@@ -10,6 +10,7 @@
 #include "game/core/level_spawn.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/touch_control_config.h"
+#include "game/world/objects/shortcut_door.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/physics/physics_world.h"
 
@@ -150,5 +151,31 @@ TEST_F(Doors, WalkThePlayerFromRoomToRoomAndBack) {
         EXPECT_GT(place().z * way, 4);
         EXPECT_TRUE(isFree());
         EXPECT_EQ(GameRoom::overrideFadeTime, 0);
+    }
+}
+
+TEST_F(Doors, OfTheGreatLeadToTheSilentServantsFirst) {
+    const struct {
+        std::vector<const char*> done;
+        bool isShortcut;
+        const char* leadsTo;
+    } cases[] = {{{}, true, "gate"},
+                 {{"c_frogdead"}, true, "sdoor_throne1"},
+                 {{"c_frogdead"}, false, "gate"},
+                 {{"c_frogdead", "c_met_lod"}, true, "gate"}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        for (const char* key : one.done) GameSave::currentSave->SetKeyState(key, true);
+        const Ref<SceneObject> frame = &createObject("Frame");
+        if (one.isShortcut) frame->add<ShortcutDoor>();
+        auto& way = createObject("Gate", frame.get()).add<DoorTrigger>([](DoorTrigger& d) {
+            d.sceneToLoad = "gatehouse";
+            d.targetDoor = "gate";
+        });
+        way.onTriggerEnter(*player->object().getInChildren<Collider>());
+        EXPECT_EQ(DoorTrigger::currentTargetDoor, one.leadsTo);
+        GameSceneManager::instance->loadOnFadeOut = false;
+        frame->destroy();
     }
 }
