@@ -30,7 +30,7 @@ public:
 
     // Colours count while their alpha is above 0. A room without one has the level's.
     Colour ambientLightColor, ambientLightNightColor;
-    Colour voidColor, voidColorNight;  // behind everything
+    Colour voidColor, voidColorNight;  // behind everything; none: as it was in the last room
     Colour fogColor;
     float fogNear = 0;   // distance from the camera at which the fog begins, on height 0
     float fogRange = 0;  // from there to where it is thickest
