@@ -4,6 +4,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/door_trigger.h"
+#include "game/core/environment_mesh_control.h"
 #include "game/core/game_room.h"
 #include "game/core/game_save.h"
 #include "game/core/game_tools.h"
@@ -13,6 +14,7 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/ui/hud/area_name.h"
+#include "game/world/objects/shortcut_door.h"
 
 COMPONENT(GameSceneManager, Component, FIELDS(fadeInTime) CALLS(ReturnToTitle))
 
@@ -36,6 +38,16 @@ bool isSameScene(std::string_view a, std::string_view b) {
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](unsigned char x, unsigned char y) {
         return std::tolower(x) == std::tolower(y);
     });
+}
+
+/// The room's own or else the level's, if the player has unlocked it.
+ShortcutDoor* respawnDoor() {
+    const GameRoom* room = GameRoom::currentRoom.get();
+    const EnvironmentMeshControl* level = EnvironmentMeshControl::instance.get();
+    for (ShortcutDoor* door : {room ? room->shortcutDoor.get() : nullptr,
+                               level ? level->defaultSceneDoor.get() : nullptr})
+        if (door && door->IsUnlocked()) return door;
+    return nullptr;
 }
 
 void fadeIn(float seconds) {
@@ -245,6 +257,7 @@ void GameSceneManager::fadeOutBlackForReload() {
 }
 
 void GameSceneManager::Respawn() {
+    if (ShortcutDoor* door = respawnDoor()) door->SetAsRespawnDoor();
     const std::shared_ptr<GameSave> save = GameSave::GetSaveData();
     save->LoadSpawnPoint();
     const std::string scene = save->GetSpawnScene().empty() ? currentScene : save->GetSpawnScene();

@@ -3,6 +3,8 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/door_trigger.h"
+#include "game/core/environment_mesh_control.h"
+#include "game/core/game_room.h"
 #include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
 #include "game/core/game_tools.h"
@@ -10,6 +12,7 @@
 #include "game/core/level_spawn.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/touch_control_config.h"
+#include "game/world/objects/shortcut_door.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -176,6 +179,28 @@ TEST_F(SceneLoader, DeathLeadsToTheSpawnPointWithAFreshHero) {
     EXPECT_EQ(open(), with("yard"));
     EXPECT_FALSE(dead);
     EXPECT_TRUE(PlayerGlobal::instance);
+}
+
+TEST_F(SceneLoader, DeathLeadsToTheNearestUnlockedDoor) {
+    const auto door = [](const char* key) {
+        auto& made = createObject(key).add<ShortcutDoor>();
+        made.keyId = key;
+        return Ref(&made);
+    };
+    world.first<GameRoom>()->ActivateRoom();
+    GameRoom::currentRoom->shortcutDoor = door("rooms");
+    auto& level = createObject("Environment").add<EnvironmentMeshControl>();
+    level.defaultSceneDoor = door("levels");
+    GameSave::currentSave->SetSpawnPoint("yard", "before");
+    manager->Respawn();
+    EXPECT_EQ(DoorTrigger::currentTargetDoor, "before");
+    level.defaultSceneDoor->unlocked = true;
+    manager->Respawn();
+    EXPECT_EQ(DoorTrigger::currentTargetDoor, "levels");
+    GameRoom::currentRoom->shortcutDoor->unlocked = true;
+    manager->Respawn();
+    EXPECT_EQ(DoorTrigger::currentTargetDoor, "rooms");
+    EXPECT_EQ(manager->nextSceneName, "cell");
 }
 
 TEST_F(SceneLoader, TheRecordIsReadAgainWhenItIsAskedFor) {
