@@ -144,7 +144,6 @@ void GameRoom::becomeActive() {
 }
 
 void GameRoom::DeactivateRoom(bool softOff) {
-    if (CameraMovementControl::instance) CameraMovementControl::instance->ClearAllFocusPoints(true);
     init();
     activateOnFade = false;
     switchContents(softOff && !outSideRoom);

@@ -1,5 +1,6 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_room.h"
+#include "game/input_camera/camera/camera_movement_control.h"
 
 namespace {
 
@@ -27,6 +28,12 @@ GameRoom* firstOutsideRoom() {
     for (const Ref<GameRoom>& room : rooms())
         if (room->outSideRoom) return room.get();
     return nullptr;
+}
+
+/// What pulled at the camera in the old rooms no longer does. Once for all of them: each update
+/// takes the camera a part of its way.
+void releaseCamera() {
+    if (CameraMovementControl::instance) CameraMovementControl::instance->ClearAllFocusPoints(true);
 }
 
 }  // namespace
@@ -59,6 +66,7 @@ void GameRoomManager::ClearOnFadeActivationFlag(const GameRoom& source) {
 
 void GameRoomManager::DeactivateAllRooms(const GameRoom& source) {
     logInfo("Deactivate rooms from: ", source.object().name, " roomcount: ", rooms().size());
+    releaseCamera();
     const Rooms& connected = source.connectingRooms;
     for (const Ref<GameRoom>& room : Rooms(rooms())) {
         if (!room || room == &source) continue;
@@ -83,6 +91,7 @@ void GameRoomManager::CreateOutsideRoom() {
 }
 
 void GameRoomManager::InitialiseFromOutsideRoom() {
+    releaseCamera();
     const GameRoom* outside = firstOutsideRoom();
     for (const Ref<GameRoom>& room : Rooms(rooms()))
         if (room && room != outside) room->DeactivateRoom(false);
