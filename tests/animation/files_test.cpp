@@ -15,12 +15,22 @@ std::vector<std::string> filesIn(const char* folder) {
     return names;
 }
 
+/// Doors and the like have parts of their own, in their templates.
+bool isPartOfATemplate(const std::string& bone) {
+    const std::string part = "\"name\": \"" + bone + '"';
+    for (const auto& file : std::filesystem::recursive_directory_iterator("assets/templates"))
+        if (file.is_regular_file() &&
+            assets::read(file.path()).value_or("").find(part) != std::string::npos)
+            return true;
+    return false;
+}
+
 TEST(AnimationFiles, AllOfTheGameAreWhole) {
     AnimationWorld world;
     SceneObject& figure = *templates::find("figure");
     for (const std::string& name : filesIn("assets/animators"))
         for (const std::string& bone : AnimatorData::find(name)->animated.bones)
-            EXPECT_TRUE(findBelow(figure, bone)) << name << ": " << bone;
+            EXPECT_TRUE(findBelow(figure, bone) || isPartOfATemplate(bone)) << name << ": " << bone;
     for (const std::string& name : filesIn("assets/timelines")) TimelineData::find(name);
     EXPECT_EQ(world.log.errors(), Lines{});
 }

@@ -35,8 +35,11 @@ bool isPlayerPaused() {
 
 // --- Life
 
-void ButtonPromptArea::onStart() {
-    if (!buttonPromptTemplate) return;
+void ButtonPromptArea::onStart() { setUp(); }
+
+/// In a level that is tried by itself, the canvas comes with the player some frames later.
+void ButtonPromptArea::setUp() {
+    if (button || !buttonPromptTemplate || !UI_Canvas::instance) return;
     makePrompt();
     findPlaceName();
     copyPlaceNameToScreen();
@@ -46,7 +49,7 @@ void ButtonPromptArea::makePrompt() {
     const Ref<SceneObject> made = spawn(buttonPromptTemplate, object().position());
     button = made->get<ButtonPrompt>();
     if (!button) return;
-    if (UI_Canvas::instance) button->SetCanvas(UI_Canvas::instance->AddButtonPrompt(*made));
+    button->SetCanvas(UI_Canvas::instance->AddButtonPrompt(*made));
     button->worldAnchor = buttonPos;
     button->SetPrompt(prompt);
     button->Init();
@@ -155,6 +158,7 @@ void ButtonPromptArea::setTriggered() {
 
 void ButtonPromptArea::onFrame() {
     if (!PlayerGlobal::instance) return;
+    setUp();
     const float time = Clock::frameTime();
     if (button && isPlayerPaused()) button->SetVisible(false);
     if (triggered && timer < 1) confirm(time);
@@ -205,7 +209,7 @@ void ButtonPromptArea::findPlaceName() {
 }
 
 void ButtonPromptArea::copyPlaceNameToScreen() {
-    if (!placeNameText || !uiText || !uiText->object().isOn() || !UI_Canvas::instance) {
+    if (!placeNameText || !uiText || !uiText->object().isOn()) {
         uiText = nullptr;
         return;
     }

@@ -62,6 +62,7 @@ public:
     void onTriggerExit(Collider& other) override;
 
 private:
+    void setUp();
     void makePrompt();
     void init();
     bool hasRequiredKey() const;
