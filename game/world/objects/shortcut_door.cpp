@@ -4,7 +4,6 @@
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
 #include "game/core/door_trigger.h"
 #include "game/core/game_save.h"
@@ -52,10 +51,6 @@ void enable(const Ref<T>& part, bool on) {
 float distanceToPlayer(const SceneObject& from) {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     return player ? distance(from.position(), player->object().position()) : INFINITY;
-}
-
-void healPlayer() {
-    if (auto* player = PlayerGlobal::instance->object().get<Damageable>()) player->HealToFull();
 }
 
 void walkPlayer(const Ref<SceneObject>& to, Vec3 lookAt, float speed) {
@@ -174,7 +169,7 @@ void ShortcutDoor::receivePlayer() {
 /// His first arrival at this door of the hub: it drops into its place, then he comes out of it.
 void ShortcutDoor::dropBeforePlayer() {
     logInfo("SPAWNING HERE HUB: ", object().name);
-    healPlayer();
+    PlayerGlobal::instance->HealToFull();
     Trigger();
     hubSlam = true;
     PlayerGlobal::instance->ShowMesh(false);
@@ -185,7 +180,7 @@ void ShortcutDoor::dropBeforePlayer() {
 void ShortcutDoor::welcomePlayer() {
     if (hubDoor) {
         logInfo("Hub spawn, heal player");
-        healPlayer();
+        PlayerGlobal::instance->HealToFull();
     }
     logInfo("SPAWNING HERE: ", object().name);
     unlocked = true;
