@@ -39,6 +39,23 @@ TEST(Camera, PlacesGoToTheScreenAndBack) {
     EXPECT_LT(camera.worldToScreen({0, 0, -12}).z, 0);  // behind
 }
 
+TEST(Camera, TheMainOneIsTheLevelsWhateverDrawsOverIt) {
+    Stage stage(Renderer::Mode::headless);
+    stage.make<Camera>("Map", [](Camera& c) {
+        c.target = Texture::makeTarget(8, 8);
+        c.order = 9;
+    });
+    stage.make<Camera>("Hud", [](Camera& c) {
+        c.clear = Camera::Clear::depth;
+        c.order = 10;
+    });
+    EXPECT_EQ(Camera::main(), &stage.camera);
+    auto& door = stage.make<Camera>("Door");  // as late as the level's
+    EXPECT_EQ(Camera::main(), &door);
+    door.object().setOn(false);
+    EXPECT_EQ(Camera::main(), &stage.camera);
+}
+
 TEST(Material, IsSharedUntilSomebodyWantsItsOwn) {
     Stage stage(Renderer::Mode::headless);
     Material shared = Material::make("standard");
