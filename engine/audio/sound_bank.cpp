@@ -6,7 +6,7 @@
 RECORD(SoundFollow, FIELDS(parameter, changes, factor))
 RECORD(BankSound,
        FIELDS(file, tone, tune, volume, pitch, pitchSpread, loop, near, far, when, unless, follow))
-RECORD(BankEvent, FIELDS(group, sounds, stops, goesOn, tempo, beatsPerBar, cues))
+RECORD(BankEvent, FIELDS(group, sounds, stops, then, goesOn, tempo, beatsPerBar, cues))
 RECORD(SoundGroup, FIELDS(volume, volumeParameter, everywhere, alone, fade, echo))
 RECORD(BankFile, FIELDS(also, tones, groups, parameters, triggers, events))
 
@@ -63,6 +63,7 @@ SoundBank::SoundBank(std::string_view name) {
             sound.number = int(sounds.size());
             sounds.push_back(&sound);
         }
+        if (!event.then.empty()) expectEvent("to follow another", event.then);
         for (const std::string& stopped : event.stops) expectEvent("to be stopped", stopped);
     }
     for (const auto& [trigger, event] : triggers) expectEvent("to be triggered", event);

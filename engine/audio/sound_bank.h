@@ -49,6 +49,7 @@ struct BankEvent {
     std::string group = "effects";
     std::vector<BankSound> sounds;
     std::vector<std::string> stops;  // events on the same object, or music wherever it is
+    std::string then;                // the event that follows when this one has ended by itself
     bool goesOn = false;             // posted again while it sounds, it is left alone
 
     // For music.

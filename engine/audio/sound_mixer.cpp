@@ -10,6 +10,13 @@ constexpr std::size_t mostVoices = 512;
 constexpr double latestStart = 0.25;
 /// Music may run this far from its musical time before the time is set right.
 constexpr double longestDrift = 0.05;
+/// A layer of music that joins is fully there after these seconds. It starts as much before the beat.
+constexpr float layerFade = 0.06f;
+
+/// The number of the beat that is heard next or just now.
+double beatAt(double seconds, float tempo) {
+    return std::floor((seconds + double(layerFade)) * double(tempo) / 60);
+}
 
 template <class V, class Value>
 void assign(TextTable<V>& table, std::string_view name, const Value& value) {
@@ -26,6 +33,7 @@ SoundMixer::SoundMixer(std::string_view bankName, bool heard)
     : bank(bankName), parameters(bank.parameters) {
     playings.reserve(mostPlayings);
     voices.reserve(mostVoices);
+    ended.reserve(mostPlayings);
     if (!heard) return;
     card = SoundCard::open(bank);
     if (!card) logInfo("No sound card: the game is silent");
@@ -188,11 +196,17 @@ void SoundMixer::advance(float seconds) {
         if (playings[i].event->tempo > 0) advanceMusic(playings[i], seconds);
 
     std::erase_if(voices, [&](Voice& voice) { return !advance(voice, seconds); });
+    ended.clear();
     std::erase_if(playings, [&](const Playing& playing) {
         if (playing.event->sounds.empty()) return playing.ending;
-        return std::none_of(voices.begin(), voices.end(),
-                            [&](const Voice& voice) { return voice.playing == playing.id; });
+        const bool over = std::none_of(voices.begin(), voices.end(), [&](const Voice& voice) {
+            return voice.playing == playing.id;
+        });
+        if (over && !playing.ending && !playing.event->then.empty())
+            ended.emplace_back(playing.event, playing.on);
+        return over;
     });
+    for (const auto& [event, on] : ended) post(event->then, on, MusicSign::beat, {});
     std::erase_if(emitters, [](const auto& entry) { return !entry.second.object; });
 }
 
@@ -204,8 +218,14 @@ bool SoundMixer::advance(Voice& voice, float seconds) {
     const bool leaves = playing.ending || (voice.sound->loop && playing.hasObject && !playing.on &&
                                            !group.everywhere);
     const bool wanted = !leaves && (!voice.sound->loop || fits(*voice.sound, playing.on));
-    voice.level = moveTowards(voice.level, wanted ? 1.0f : 0.0f, seconds / group.fade);
+    const double before = voice.time;
     voice.time += double(seconds * voice.pitch);
+    // A layer of music comes on a beat, and at once: faded in, its first notes would be lost.
+    const float tempo = playing.event->tempo;
+    if (leaves || tempo <= 0 || beatAt(voice.time, tempo) != beatAt(before, tempo))
+        voice.comes = wanted;
+    const float fade = voice.comes && tempo > 0 ? layerFade : group.fade;
+    voice.level = moveTowards(voice.level, voice.comes ? 1.0f : 0.0f, seconds / fade);
 
     const bool ended = !voice.sound->loop && voice.time >= double(voice.sound->length);
     if (!ended && !(leaves && voice.level <= 0)) return true;

@@ -56,8 +56,9 @@ private:
         PlayingId playing;
         const BankSound* sound;
         float pitch;
-        float level;      // 0 to 1, follows whether it is wanted
-        double time = 0;  // within the sound, rounds of a loop added up
+        float level;             // 0 to 1, follows whether it is wanted
+        double time = 0;         // within the sound, rounds of a loop added up
+        bool comes = level > 0;  // whether its level rises
         Vec3 position{0};
         SoundCard::Source source = SoundCard::none;
     };
@@ -90,6 +91,7 @@ private:
     std::unique_ptr<SoundCard> card;
     std::vector<Playing> playings;
     std::vector<Voice> voices;
+    std::vector<std::pair<const BankEvent*, Ref<SceneObject>>> ended;  // just now, by themselves
     PlayingId lastId = 0;
     bool suspended = false;
 

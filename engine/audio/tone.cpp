@@ -6,8 +6,8 @@
 
 #include "engine/core/random.h"
 
-RECORD(ToneLayer, FIELDS(wave, volume, start, pitch, pitchTo, attack, hold, decay, bend, bendRatio,
-                         filter, cutoff, cutoffTo, resonance))
+RECORD(ToneLayer, FIELDS(wave, volume, start, pitch, pitchTo, glide, attack, hold, decay, drive,
+                         bend, bendRatio, filter, cutoff, cutoffTo, resonance))
 
 void FieldTraits<Tone>::read(Tone& field, const Json& from, FieldSource& source) {
     if (from.isText())
@@ -37,14 +37,17 @@ constexpr float turn = 2 * std::numbers::pi_v<float>;
 class Glide {
 public:
     Glide(float from, float to, float seconds)
-        : value(from), factor(to > 0 && from > 0 ? std::pow(to / from, 1 / (seconds * rate)) : 1) {}
+        : value(from),
+          factor(to > 0 && from > 0 ? std::pow(to / from, 1 / (seconds * rate)) : 1),
+          left(int(seconds * rate)) {}
     float next() {
-        value *= factor;
+        if (left-- > 0) value *= factor;
         return value;
     }
 
 private:
     float value, factor;
+    int left;
 };
 
 /// Rounds off the jump of a square or saw wave, which would whistle otherwise.
@@ -139,8 +142,9 @@ float envelope(const ToneLayer& layer, float time) {
 void add(const ToneLayer& layer, std::vector<float>& to, Random& random) {
     const auto start = std::size_t(layer.start * rate);
     const auto count = std::size_t(layer.length() * rate);
-    Glide frequency(layer.pitch, layer.pitchTo, layer.length());
-    Glide cutoff(layer.cutoff, layer.cutoffTo, layer.length());
+    const float glide = layer.glide > 0 ? layer.glide : layer.length();
+    Glide frequency(layer.pitch, layer.pitchTo, glide);
+    Glide cutoff(layer.cutoff, layer.cutoffTo, glide);
     Filter filter(layer.filter, layer.resonance);
     PluckedString string(layer.wave == Wave::string ? layer.pitch : 1000, random);
     float phase = 0, bendPhase = 0;
@@ -161,7 +165,10 @@ void add(const ToneLayer& layer, std::vector<float>& to, Random& random) {
             bendPhase -= std::floor(bendPhase);
         }
         if (layer.filter != ToneFilter::none) value = filter(value, cutoff.next());
-        to[start + i] += layer.volume * loudness * value;
+        value *= loudness;
+        if (layer.drive > 0)
+            value = std::tanh(value * (1 + layer.drive)) / std::tanh(1 + layer.drive);
+        to[start + i] += layer.volume * value;
     }
 }
 

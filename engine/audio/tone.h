@@ -13,13 +13,15 @@ enum class ToneFilter { none, low, band, high };
 ENUM_NAMES(ToneFilter, "none", "low", "band", "high")
 
 /// One voice of a tone. Times are in seconds, pitches in hertz; a pitch or cut-off glides evenly
-/// from its value to the one named "…To" while the layer sounds.
+/// from its value to the one named "…To".
 struct ToneLayer {
     Wave wave = Wave::sine;  // "string" is a plucked one
     float volume = 1;
     float start = 0;
     float pitch = 440, pitchTo = 0;
+    float glide = 0;  // how long that takes; 0 for as long as the layer sounds
     float attack = 0.004f, hold = 0, decay = 0.2f;
+    float drive = 0;  // overdrive: its overtones let small loudspeakers play a low sound
 
     // A second wave that bends the first: `bendRatio` times its pitch, as strong as `bend`.
     // Ratios that are no whole numbers ring like metal.

@@ -109,6 +109,15 @@ TEST_F(AudioTest, OneMusicTakesTheOthersPlace) {
     EXPECT_NE(audio::post("March"), march);
 }
 
+TEST_F(AudioTest, AnEventFollowsOneThatEndsByItself) {
+    audio::stop(audio::post("MarchOver"));
+    world.frames(20, 0.016);
+    const PlayingId over = audio::post("MarchOver"), next = over + 1;
+    EXPECT_FALSE(audio::isPlaying(next));
+    world.frames(20, 0.016);
+    EXPECT_TRUE(audio::isPlaying(next));
+}
+
 TEST_F(AudioTest, MusicTellsItsMoments) {
     EXPECT_EQ(moments(MusicSign::beat, 4), "0 1 | 2 | 3 | 4 | ");
     EXPECT_EQ(moments(MusicSign::bar, 6), "0 | | 1 | | | 2 | ");

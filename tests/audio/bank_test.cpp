@@ -138,6 +138,8 @@ TEST(Tone, HasItsPitch) {
     }
     const ToneLayer gliding{.pitch = 250, .pitchTo = 1000, .attack = 0, .hold = 1, .decay = 0};
     EXPECT_NEAR(swings(synth::render(Tone{{gliding}})), 541, 3);  // 750 / ln 4
+    const ToneLayer falling{.pitch = 2000, .pitchTo = 500, .glide = 0.01f, .hold = 1, .decay = 0};
+    EXPECT_NEAR(swings(synth::render(Tone{{falling}})), 506, 3);
 }
 
 /// A tune is as long as its beats; what rings on past its end is heard at its start.
