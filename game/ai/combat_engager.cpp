@@ -1,3 +1,47 @@
 #include "game/ai/combat_engager.h"
 
-COMPONENT(CombatEngager, Component)
+#include "game/actors/player_global.h"
+#include "game/ai/ai_brain.h"
+#include "game/core/combat_control.h"
+
+COMPONENT(CombatEngager, Component, CALLS(Engage, Disengage, ShoutToAllies, OnDeath))
+
+void CombatEngager::onCreate() { listOfObjects.push_back(this); }
+
+void CombatEngager::onStart() { brain = object().get<AI_Brain>(); }
+
+void CombatEngager::onDestroy() {
+    OnDeath();
+    std::erase(listOfObjects, this);
+}
+
+void CombatEngager::Engage() {
+    inCombat = true;
+    if (CombatControl::instance) CombatControl::instance->EnterCombat(*this);
+}
+
+void CombatEngager::Disengage() {
+    inCombat = false;
+    if (CombatControl::instance) CombatControl::instance->LeaveCombat(*this);
+}
+
+void CombatEngager::OnDeath() {
+    if (inCombat) Disengage();
+}
+
+void CombatEngager::ShoutToAllies() {
+    constexpr float earshot = 15;
+    if (!brain) return;
+    const auto all = listOfObjects;  // who comes to aid may bring others
+    for (const Ref<CombatEngager>& ally : all) {
+        if (!ally) continue;
+        const Vec3 there = ally->object().position();
+        if (distance(object().position(), there) < earshot && brain->CanSeePoint(there))
+            ally->AidAlly();
+    }
+}
+
+void CombatEngager::AidAlly() {
+    if (brain && PlayerGlobal::instance)
+        brain->CommunicateTargetPosition(PlayerGlobal::instance->object().position());
+}

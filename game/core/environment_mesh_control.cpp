@@ -3,7 +3,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/ai/ai_brain.h"
+#include "game/ai/ai_master.h"
 
 RECORD(EnvironmentMeshControl::MaterialDefinition, FIELDS(material, soundId, particleId))
 COMPONENT(EnvironmentMeshControl, Component,

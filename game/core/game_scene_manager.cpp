@@ -3,6 +3,7 @@
 #include "engine/navigation/navigation.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
+#include "game/ai/ai_master.h"
 #include "game/core/door_trigger.h"
 #include "game/core/environment_mesh_control.h"
 #include "game/core/game_room.h"

@@ -10,6 +10,7 @@
 #include "game/actors/player/player_movement_control.h"
 #include "game/actors/player/plunging_attack.h"
 #include "game/actors/player_global.h"
+#include "game/ai/ai_brain.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/ui/hud/ui_energy_bar.h"
@@ -47,9 +48,10 @@ void PlayerInputControl::onFrame() {
     countDown(unpauseTalkTimer, Clock::frameTime());
     // Asked in every frame: whoever held a pause may be gone.
     const bool hidden = hidesControls();
-    if (std::exchange(controlsHidden, hidden) == hidden) return;
-    if (SwapControlScheme::instance)
+    if (std::exchange(controlsHidden, hidden) != hidden && SwapControlScheme::instance)
         SwapControlScheme::instance->SetNonMenuControlsVisible(!hidden);
+    const bool busy = cutscenePauses || IsPausedForTalk();
+    if (std::exchange(enemiesPaused, busy) != busy) busy ? AI_Brain::Pause() : AI_Brain::Resume();
 }
 
 void PlayerInputControl::act() {

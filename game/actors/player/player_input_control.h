@@ -48,6 +48,7 @@ public:
 private:
     bool hidesControls() const { return cutscenePauses || IsPausedForTalk() || menuPauses; }
     bool controlsHidden = false;  // those on the touch screen
+    bool enemiesPaused = false;
     void act();
     bool mayAct() const;
     void roll();

@@ -1,0 +1,112 @@
+#include "game/ai/ai_pathfinder.h"
+
+#include "engine/physics/physics.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/core/globals.h"
+
+COMPONENT(AI_Pathfinder, Component,
+          FIELDS(trackingDistanceTolerance, needsToBeNearTarget, posOffset, moveToRange,
+                 maxPathLength, overridePathIfCanSeeTarget) CALLS(StopMovement))
+COMPONENT(AI_Hunter, Component)
+
+void AI_Pathfinder::onStart() {
+    characterMovementControl = object().get<CharacterMovementControl>();
+}
+
+// --- Looking for a path
+
+void AI_Pathfinder::MoveToPoint(Vec3 p, float minRange) {
+    if (distance(place(), p) > minRange) canMove = true;
+    CreatePathToPoint(p, minRange);
+}
+
+void AI_Pathfinder::CreatePathToPoint(Vec3 p, float minRange) {
+    moveToRange = minRange;
+    if (distance(place(), p) <= minRange || creatingPath) return;
+    if (!HasPath() || distance(currentDestinationPoint, p) > trackingDistanceTolerance) request(p);
+}
+
+void AI_Pathfinder::request(Vec3 p) {
+    currentDestinationPoint = p;
+    creatingPath = true;
+    navigation::findPath(*this, place(), p, [this](const NavPath& path) { accept(path); });
+}
+
+void AI_Pathfinder::SetPath(const NavPath& path) {
+    if (path.points.empty()) return logInfo(" Trying to set 0 length path");
+    logInfo("Set path, last point: ", path.points.back());
+    currentDestinationPoint = path.points.back();
+    canMove = true;
+    accept(path);
+}
+
+void AI_Pathfinder::accept(const NavPath& path) {
+    creatingPath = false;
+    wayPointCount = 0;
+    thePath = isUsable(path) ? path : NavPath();
+}
+
+bool AI_Pathfinder::isUsable(const NavPath& path) const {
+    constexpr float shortest = 1, nearTarget = 3;
+    if (path.failed || path.points.empty()) return false;
+    if (path.length < shortest || path.length > maxPathLength) return false;
+    return !needsToBeNearTarget ||
+           distance(path.points.back(), currentDestinationPoint) <= nearTarget;
+}
+
+// --- Following it
+
+void AI_Pathfinder::onStep() {
+    if (!canMove) return;
+    Vec3 next = currentDestinationPoint;
+    if (overridePathIfCanSeeTarget && CanSeePoint(next))
+        thePath = {};
+    else
+        next = GetNextWayPoint();
+    if (DistanceToDestination() > moveToRange)
+        move(next);
+    else
+        StopMovement();
+}
+
+Vec3 AI_Pathfinder::GetNextWayPoint() {
+    constexpr float reached = 2;  // on the ground, whatever the height
+    const auto& points = thePath.points;
+    if (wayPointCount < points.size() &&
+        glm::length(flat(place() - points[wayPointCount])) < reached)
+        ++wayPointCount;
+    if (wayPointCount < points.size()) return points[wayPointCount];
+    thePath = {};
+    return place();
+}
+
+/// The input points away from the goal, and a negative acceleration turns it round: movements that
+/// turn towards their input add half a turn to it.
+void AI_Pathfinder::move(Vec3 targetPoint) {
+    if (canMove && characterMovementControl)
+        characterMovementControl->TakeMovementInput(unit(flat(place() - targetPoint)), -1);
+}
+
+void AI_Pathfinder::StopMovement() {
+    canMove = false;
+    thePath = {};
+}
+
+float AI_Pathfinder::DistanceToDestination() const {
+    return distance(place(), currentDestinationPoint);
+}
+
+bool AI_Pathfinder::CanSeePoint(Vec3 p) const {
+    const Vec3 here = object().position();
+    return Globals::instance && !physics::ray(here + axis::up, p - here, distance(here, p),
+                                              Globals::instance->solidLayers);
+}
+
+// --- AI_Hunter
+
+Vec3 AI_Hunter::GetLastKnownPlayerPosition() {
+    isHunting = true;
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return player ? player->object().position() : object().position();
+}
