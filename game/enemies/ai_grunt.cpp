@@ -1,0 +1,362 @@
+#include "game/enemies/ai_grunt.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "game/actors/corpses/ragdoll_control.h"
+#include "game/actors/damageable.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_animation.h"
+#include "game/ai/ai_look_at_ik.h"
+#include "game/ai/ai_pathfinder.h"
+#include "game/ai/ai_patrol.h"
+#include "game/ai/ai_sibling.h"
+#include "game/core/sound_engine.h"
+#include "game/weapons/melee/slash_ring.h"
+
+COMPONENT(AI_Grunt, AI_Wanderer,
+          FIELDS(observeRange, attackRange, timeToBeLost, maxSlowTimer, maxCanAttackTimer,
+                 canChangeMind, weaponHitbox, hitRadius, slashMesh, attackRotationOffset,
+                 chanceToDoRunningAttack, backstepChanceAfterAttack, backstepChanceAfterStun,
+                 jumpAttackRange, jumpAttackChance, maxJumpAttackTime, jumpHeight, jumpCurve,
+                 jumpXZCurve, jumpSlamImpactTemplate)
+              CALLS(ZombieSpawn, GetHit, Stagger, OnDeath, Fear, JumpAttackStart, JumpAttackEnd,
+                    EndBackstep))
+COMPONENT(AI_BigBoy, AI_Grunt)
+
+void AI_Grunt::onStart() {
+    constexpr float turning = 5;
+    AI_Wanderer::onStart();
+    lookIk = object().getInChildren<AILookAtIK>();
+    hunter = object().get<AI_Hunter>();
+    animationControl = object().getInChildren<AI_Animation>();
+    if (control) {
+        movementSpeed = control->maxSpeed;
+        maxSpeed = control->maxSpeed = movementSpeed / 2;
+        control->SetDefaultRotationOffset(0);
+        control->SetRotationSpeed(turning);
+        control->SetShouldUpdateRotation(true);
+    }
+    if (alwaysKnowWherePlayerIs) EngageCombat();
+}
+
+Vec3 AI_Grunt::playerPosition() const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return player ? player->object().position() : object().position();
+}
+
+Vec3 AI_Grunt::awayFromPlayer() const { return unit(object().position() - playerPosition()); }
+
+void AI_Grunt::setAnimSpeed(float speed) {
+    if (anim) anim->setFloat("speed", speed);
+}
+
+void AI_Grunt::setRootMotion(bool on) {
+    if (!animationControl) return;
+    on ? animationControl->TurnOnRootMotion() : animationControl->TurnOffRootMotion();
+}
+
+void AI_Grunt::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
+
+// --- From state to state
+
+bool AI_Grunt::isSideStepping() const {
+    return state == AIState::SideStepLeft || state == AIState::SideStepRight;
+}
+
+bool AI_Grunt::SetState(AIState newState) {
+    if (state == AIState::Interrupt && timer > 0 && newState != AIState::Dead) return false;
+    if (control && movementSpeed > 0) control->maxSpeed = movementSpeed;
+    const bool wasCarried = isSideStepping() || state == AIState::BackStep;
+    if (!AI_Wanderer::SetState(newState)) {
+        logInfo("Failed to set state: ", enumNames(newState)[std::size_t(newState)]);
+        return false;
+    }
+    if (wasCarried) setRootMotion(false);
+    ikWeight = newState == AIState::BackStep || newState == AIState::Jump ? 0 : 1;
+    // Sideways he keeps facing the player.
+    if (anim) anim->setBool("strafe", isSideStepping());
+    if (control) control->SetShouldUpdateRotation(!isSideStepping());
+    enter(newState);
+    return true;
+}
+
+void AI_Grunt::enter(AIState newState) {
+    constexpr float staggerTime = 1.5f, nearTarget = 2;
+    switch (newState) {
+        case AIState::Idle:
+            if (control) control->maxSpeed = movementSpeed / 2;
+            DisengageCombat();
+            break;
+        case AIState::Chase:
+        case AIState::ChaseToAttack: beginChase(); break;
+        case AIState::PathTest:
+            if (pathfinder) pathfinder->MoveToPoint(playerPosition(), nearTarget);
+            break;
+        case AIState::Attack: beginAttack(); break;
+        case AIState::BackStep:
+            if (anim) anim->setTrigger("backstep");
+            sound("Grunt_BackStep");
+            break;
+        case AIState::SideStepLeft:
+        case AIState::SideStepRight: setRootMotion(true); break;
+        case AIState::Interrupt: timer = staggerTime; break;
+        default: break;
+    }
+}
+
+void AI_Grunt::beginChase() {
+    constexpr float noStalking = 1.5f, noWaiting = 1;  // so often he doesn't hesitate
+    endWandering();
+    if (!IsInCombat()) EngageCombat();
+    slowTimer = chance().range(0.0f, maxSlowTimer) - noStalking;
+    canAttackTimer = chance().range(0.0f, maxCanAttackTimer) - noWaiting;
+    if (slowTimer > 0 && anim) anim->setBool("engaged", false);
+}
+
+/// Whatever he has done before, he goes on from here.
+void AI_Grunt::revertToChase() {
+    constexpr float untilChangeOfMind = 2;
+    if (state == AIState::Dead) return;
+    if (wantsToLeap()) return doJumpAttack();
+    if (chanceToDoRunningAttack > 0 && chance().value() < chanceToDoRunningAttack)
+        doRunningAttackNext = true;
+    SetState(AIState::ChaseToAttack);
+    timer = untilChangeOfMind;
+}
+
+// --- Each step
+
+void AI_Grunt::onStep() {
+    constexpr float calmest = 0.5f;
+    if (!PlayerGlobal::instance) return;
+    countDown(timer, Clock::stepTime);
+    countDown(pathfindingBreakTimer, Clock::stepTime);
+    if (!isSideStepping() && body && maxSpeed > 0) {
+        const float speed = glm::length(flat(body->velocity())) / maxSpeed;
+        setAnimSpeed(state == AIState::Idle ? std::min(speed, calmest) : speed);
+    }
+    updateLook();
+    act();
+}
+
+void AI_Grunt::lookAtPlayer(float weight) {
+    if (lookIk) lookIk->LookAt(playerPosition(), weight);
+}
+
+void AI_Grunt::updateLook() {
+    constexpr float masterEase = 20, ease = 30, leaveEase = 5, leave = 2;  // a second
+    if (!lookIk) return;
+    lookIk->masterWeight = blend(lookIk->masterWeight, ikWeight, masterEase * Clock::stepTime);
+    if (CanSeePlayer(false) && IsInCombat()) {
+        lookIk->SetWeight(blend(lookIk->GetWeight(), ikWeight, ease * Clock::stepTime));
+        lookAtPlayer(1);
+    } else {
+        const float weight = lookIk->GetWeight() - leave * Clock::stepTime;
+        lookIk->SetWeight(blend(weight, 0, leaveEase * Clock::stepTime));
+    }
+}
+
+void AI_Grunt::act() {
+    switch (state) {
+        case AIState::Idle: return beIdle();
+        case AIState::Feared: return updateWander();
+        case AIState::Pause:
+            if (timer <= 0) SetState(AIState::Idle);
+            return;
+        case AIState::PathTest: return testPath();
+        case AIState::Chase: return chaseToRange(observeRange);
+        case AIState::ChaseToAttack:
+            chaseToRange(attackRange);
+            if (canChangeMind && !doRunningAttackNext) randomlyChangeMind();
+            return;
+        case AIState::SideStepLeft:
+        case AIState::SideStepRight: return sideStep();
+        case AIState::DecideAttack:
+            if (timer > 0) return;
+            return playerDistance() < attackRange + 2 ? startAttack() : revertToChase();
+        case AIState::Attack: return updateAttack();
+        case AIState::BackStep: return setRootMotion(!finishedBackstep);
+        case AIState::Jump: return fly();
+        case AIState::Interrupt:
+            if (timer <= 0) EndStagger();
+            return;
+        case AIState::BeingBorn:
+            if (timer > 0) return;
+            EngageCombat();
+            return revertToChase();
+        default: return;
+    }
+}
+
+// --- At ease
+
+void AI_Grunt::beIdle() {
+    if (alwaysKnowWherePlayerIs || (pathfindingBreakTimer <= 0 && CanSeePlayer(fov, false)))
+        SetState(AIState::PathTest);
+    else if (patrol && patrol->HasPatrolRoute())
+        patrol->FollowPatrolRoute();
+    else if (wanderIdle)
+        updateWander();
+}
+
+/// He has noticed the player: is there a way to him?
+void AI_Grunt::testPath() {
+    constexpr float nearTarget = 2, pause = 1;
+    if (control && CanSeePlayer(false)) control->TakeMovementInput(-awayFromPlayer(), 1);
+    // Nobody looks for a way to where he is already.
+    if ((pathfinder && pathfinder->HasPath()) || playerDistance() <= nearTarget)
+        return revertToChase();
+    if (alwaysKnowWherePlayerIs) {
+        if (pathfinder) pathfinder->MoveToPoint(playerPosition(), nearTarget);
+        return;
+    }
+    pathfindingBreakTimer = pause;
+    SetState(AIState::Idle);
+}
+
+// --- The chase
+
+void AI_Grunt::chaseToRange(float range) {
+    constexpr float runUp = 3;  // attack ranges
+    const Vec3 goal = hunter ? hunter->GetLastKnownPlayerPosition() : playerPosition();
+    if (pathfinder) pathfinder->MoveToPoint(goal, range);
+    stalkOrRun();
+    if (doRunningAttackNext && playerDistance() < attackRange * runUp) {
+        canAttackTimer = 0;
+        startAttack();
+    } else if (playerDistance() < attackRange) {
+        strikeOrCircle();
+    } else if (!alwaysKnowWherePlayerIs) {
+        losePlayer();
+    }
+}
+
+void AI_Grunt::stalkOrRun() {
+    constexpr float stalkingFriction = 0.6f, stalkingPace = 0.5f;
+    if (!control) return;
+    // Not at the start: only then does the movement fit it to the length of a step.
+    if (slowDownMultiplier <= 0) slowDownMultiplier = control->slowDownMultiplier;
+    if (slowTimer > 0 && !doRunningAttackNext) {
+        slowTimer -= Clock::stepTime;
+        control->slowDownMultiplier = stalkingFriction;
+        setAnimSpeed(stalkingPace);
+    } else {
+        control->maxSpeed = movementSpeed;
+        control->slowDownMultiplier = slowDownMultiplier;
+        if (anim) anim->setBool("engaged", true);
+    }
+}
+
+void AI_Grunt::strikeOrCircle() {
+    if (canAttackTimer <= 0) return startAttack();
+    timer = std::exchange(canAttackTimer, 0.0f);
+    SetState(chance().range(0, 100) < 50 ? AIState::SideStepLeft : AIState::SideStepRight);
+}
+
+void AI_Grunt::losePlayer() {
+    constexpr float nearGoal = 3;
+    const bool isLost =
+        !CanSeePlayer(false) && pathfinder && pathfinder->DistanceToDestination() < nearGoal;
+    lostTimer = isLost ? lostTimer + Clock::stepTime : 0;
+    if (lostTimer >= timeToBeLost) SetState(AIState::Idle);
+}
+
+void AI_Grunt::randomlyChangeMind() {
+    constexpr float interval = 2, pause = 1, farAway = 2;  // attack ranges
+    if (timer > 0 || playerDistance() <= attackRange * farAway) return;
+    timer = interval;
+    if (chance().range(0, 100) >= 50) return;
+    timer = pause;
+    SetState(AIState::Pause);
+}
+
+void AI_Grunt::sideStep() {
+    constexpr float pace = 0.5f, slower = 0.4f, untilDecision = 0.01f, turning = 0.2f;
+    if (timer <= 0) {
+        if (pathfinder) pathfinder->StopMovement();
+        timer = untilDecision;
+        SetState(AIState::DecideAttack);
+        return;
+    }
+    setAnimSpeed(pace);
+    if (!control) return;
+    control->maxSpeed = movementSpeed * slower;
+    control->TakeMovementInput(turnAbout(axis::up, 90) * awayFromPlayer(),
+                               state == AIState::SideStepLeft ? -1 : 1);
+    control->UpdateRotation(turning, awayFromPlayer(), attackRotationOffset);
+}
+
+// --- Others
+
+void AI_Grunt::EngageCombat() {
+    AI_Wanderer::EngageCombat();
+    if (siblings) siblings->WakeSiblings();
+}
+
+void AI_Grunt::CommunicateTargetPosition(Vec3) {
+    if (state == AIState::Idle) revertToChase();
+}
+
+void AI_Grunt::WakeSibling() {
+    EngageCombat();
+    if (state == AIState::Idle) revertToChase();
+}
+
+void AI_Grunt::ZombieSpawn() {
+    constexpr float rising = 2;
+    sound("GravediggerMinionSpawn");
+    timer = rising;
+    anim = object().getInChildren<Animator>();
+    animationControl = object().getInChildren<AI_Animation>();
+    if (animationControl) animationControl->Zombie();
+    SetState(AIState::BeingBorn);
+}
+
+// --- Being hit
+
+void AI_Grunt::GetHit() {
+    EngageCombat();
+    if (state == AIState::Idle) revertToChase();
+    if (anim) anim->setTrigger("takedamage");
+}
+
+void AI_Grunt::Stagger() {
+    attackTimer = 0;
+    letClipsMoveHim();
+    SetState(AIState::Interrupt);
+    if (anim) anim->setBool("hit", true);
+}
+
+void AI_Grunt::EndStagger() {
+    timer = 0;
+    setRootMotion(false);
+    if (anim) anim->setBool("hit", false);
+    if (tryBackstep(backstepChanceAfterStun)) return;
+    const bool isBadlyHurt = dmg && dmg->IsAlive() && dmg->GetCurrentHealth() <= 1;
+    if (isBadlyHurt && chance().range(0, 100) < 50)
+        getFeared();
+    else
+        revertToChase();
+}
+
+/// Where corpses dissolve, nobody runs from the battle.
+void AI_Grunt::getFeared() {
+    if (RagdollControl::dissolveCorpses)
+        revertToChase();
+    else
+        SetState(AIState::Feared);
+}
+
+void AI_Grunt::OnDeath() {
+    DisengageCombat();
+    if (anim) anim->setBool("dead", true);
+    SetState(AIState::Dead);
+}
+
+// --- AI_BigBoy
+
+void AI_BigBoy::onStep() {
+    AI_Grunt::onStep();
+    if (IsInCombat()) lookAtPlayer(1);
+}
