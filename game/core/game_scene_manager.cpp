@@ -41,16 +41,6 @@ bool isSameScene(std::string_view a, std::string_view b) {
     });
 }
 
-/// The room's own or else the level's, if the player has unlocked it.
-ShortcutDoor* respawnDoor() {
-    const GameRoom* room = GameRoom::currentRoom.get();
-    const EnvironmentMeshControl* level = EnvironmentMeshControl::instance.get();
-    for (ShortcutDoor* door : {room ? room->shortcutDoor.get() : nullptr,
-                               level ? level->defaultSceneDoor.get() : nullptr})
-        if (door && door->IsUnlocked()) return door;
-    return nullptr;
-}
-
 void fadeIn(float seconds) {
     if (ScreenFade::instance) ScreenFade::instance->FadeIn(seconds, true);
 }
@@ -257,8 +247,17 @@ void GameSceneManager::fadeOutBlackForReload() {
     if (AreaName::lastShown) AreaName::lastShown->ForceStop(areaTitleFade);
 }
 
+ShortcutDoor* GameSceneManager::doorAfterDeath() {
+    const GameRoom* room = GameRoom::currentRoom.get();
+    const EnvironmentMeshControl* level = EnvironmentMeshControl::instance.get();
+    for (ShortcutDoor* door : {room ? room->shortcutDoor.get() : nullptr,
+                               level ? level->defaultSceneDoor.get() : nullptr})
+        if (door && door->IsUnlocked()) return door;
+    return nullptr;
+}
+
 void GameSceneManager::Respawn() {
-    if (ShortcutDoor* door = respawnDoor()) door->SetAsRespawnDoor();
+    if (ShortcutDoor* door = doorAfterDeath()) door->SetAsRespawnDoor();
     const std::shared_ptr<GameSave> save = GameSave::GetSaveData();
     save->LoadSpawnPoint();
     const std::string scene = save->GetSpawnScene().empty() ? currentScene : save->GetSpawnScene();

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/engine.h"
 
+class ShortcutDoor;
+
 /// Moves the game from level to level. A level is open beside "_GAMEMANAGER" (what the whole game
 /// shares) and "_PLAYER"; every change asks here, waits for the fader, saves, closes the old level
 /// and opens the next one, which then places the player and fades in.
@@ -38,6 +40,8 @@ public:
     /// Another player has signed in: everything starts anew.
     static void ResetGameCompletelyForProfileChange();
 
+    /// The room's own or else the level's, if the player has unlocked it.
+    static ShortcutDoor* doorAfterDeath();
     /// After death: back to the last spawn point with a fresh player.
     void Respawn();
     void Restart(float /*refadeTime*/) { Respawn(); }

@@ -6,7 +6,7 @@
 COMPONENT(SphereHitbox, Component, FIELDS(offset, radius, arc, type) CALLS(Check))
 COMPONENT(WeaponBox, Component, FIELDS(size, layers))
 COMPONENT(WeaponHitbox, Component, FIELDS(radius))
-COMPONENT(MovingHitbox, Component, FIELDS(fixedCheck, maxCooldown, radius))
+COMPONENT(MovingHitbox, Component, FIELDS(fixedCheck, maxCooldown, radius, canDamage))
 
 namespace {
 

@@ -16,10 +16,18 @@ constexpr float margin = 20;  // at both ends of the bar
 
 // --- Building
 
-void UIEnergyBar::onStart() {
+void UIEnergyBar::onStart() { SetPermanentHP(float(ownHealth() + healthBonus)); }
+
+/// Without what enchantments add.
+int UIEnergyBar::ownHealth() const {
     const int saved = GameSave::currentSave ? GameSave::currentSave->GetCountKey("max_hp") : 0;
     logInfo("LOAD HP: ", saved);
-    SetPermanentHP(float(saved > 1 ? saved : baseMaxHealth));
+    return saved > 1 ? saved : baseMaxHealth;
+}
+
+void UIEnergyBar::SetHealthBonus(int bonus) {
+    healthBonus = bonus;
+    SetPermanentHP(float(ownHealth() + healthBonus));
 }
 
 void UIEnergyBar::SetPermanentHP(float count) {
@@ -30,8 +38,9 @@ void UIEnergyBar::SetPermanentHP(float count) {
         rectangle->size = {sizePerBlock.x * float(blocks.size()) + 2 * margin, sizePerBlock.y};
     currentColor = color;
     colourBlocks();
-    if (GameSave::currentSave) GameSave::currentSave->SetCountKey("max_hp", maxHealth);
-    if (PlayerGlobal::instance) PlayerGlobal::instance->object().send("SetMaxHP", maxHealth);
+    if (GameSave::currentSave)
+        GameSave::currentSave->SetCountKey("max_hp", maxHealth - healthBonus);
+    if (PlayerGlobal::instance) PlayerGlobal::instance->SetMaxHP(maxHealth);
 }
 
 void UIEnergyBar::createBlocks(int count) {

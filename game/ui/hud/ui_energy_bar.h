@@ -13,12 +13,13 @@ public:
     Vec2 sizePerBlock{40, 40};
     int baseMaxHealth = 3;  // when the record has none
 
-    int maxHealth = 0;
+    int maxHealth = 0;                       // with the bonus
+    int healthBonus = 0;                     // from enchantments; not part of the record
     std::vector<Ref<UIEnergyBlock>> blocks;  // from left to right
 
     /// Builds the bar anew with `count` full blocks, and heals the player.
     void SetPermanentHP(float count);
-    void SetHealthBonus(int bonus) { SetPermanentHP(float(baseMaxHealth + bonus)); }
+    void SetHealthBonus(int bonus);
     /// The first `points` blocks are charged, the others empty.
     void SetValue(int points);
     /// One block more; hits in quick succession count once.
@@ -36,6 +37,7 @@ public:
     void onStep() override;
 
 private:
+    int ownHealth() const;
     void createBlocks(int count);
     void colourBlocks();
     Colour currentColor;

@@ -78,6 +78,17 @@ TEST_F(Hud, TheHealthBarKeepsTheGreatestHealth) {
     EXPECT_FALSE(bar.HasCharge());
 }
 
+TEST_F(Hud, AnEnchantmentsHealthIsNotTheRecords) {
+    UIEnergyBar& bar = *UIHealthEnergyBar::instance;
+    bar.SetPermanentHP(5);  // bought
+    bar.SetHealthBonus(2);
+    EXPECT_EQ(bar.GetChargeCount(), 7);
+    bar.SetPermanentHP(float(bar.maxHealth + 1));  // one more
+    EXPECT_EQ(GameSave::currentSave->GetCountKey("max_hp"), 6);
+    bar.SetHealthBonus(0);
+    EXPECT_EQ(bar.GetChargeCount(), 6);
+}
+
 TEST_F(Hud, ANewRowOfChargesIsAsFullAsTheOldOne) {
     UIArrowChargeBar& pool = *UIArrowChargeBar::instance;
     pool.LoseCharge(1);
