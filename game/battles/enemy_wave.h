@@ -9,7 +9,7 @@ class SpawnEffect;
 /// Marks where an enemy of a wave appears: a child of the wave's object.
 class WaveEnemy : public Component {
 public:
-    Ref<SceneObject> enemy;
+    Ref<SceneObject> enemyTemplate;
     float spawnDelay = 0;  // seconds after the others could come
     float scale = 1;       // of the sign that announces him; 0: none
 
@@ -53,7 +53,7 @@ private:
     struct SpawnEnemyData {
         Vec3 position{0};
         Quat rotation = noTurn;
-        Ref<SceneObject> enemy;
+        Ref<SceneObject> enemyTemplate;
         float spawnDelay = 0;
         float scale = 1;
         Ref<WaveEnemy> spawnInfo;  // gone once he has come for the first time

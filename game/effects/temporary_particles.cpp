@@ -1,0 +1,38 @@
+#include "game/effects/temporary_particles.h"
+
+#include "engine/render/particle_system.h"
+#include "game/input_camera/screen_shake.h"
+
+COMPONENT(TemporaryParticles, Component,
+          FIELDS(rate, rateOverTime, linked) CALLS(Emit, Stop, Shake))
+
+void TemporaryParticles::onStart() {
+    pSys = object().get<ParticleSystem>();
+    if (pSys) attraction = std::exchange(pSys->attraction, 0.0f);
+}
+
+void TemporaryParticles::Emit(float t) {
+    timer = 0;
+    maxTime = t;
+    for (const Ref<TemporaryParticles>& one : linked)
+        if (one && one != this) one->Emit(t);
+}
+
+void TemporaryParticles::Stop() {
+    timer = maxTime = 0;
+    if (pSys) pSys->rate = 0;
+    attract(false);
+}
+
+void TemporaryParticles::attract(bool on) {
+    if (pSys) pSys->attraction = on ? attraction : 0;
+}
+
+void TemporaryParticles::Shake(float p) { ScreenShake::ShakeXY(2 * p, 6 * p, int(6 * p), 0); }
+
+void TemporaryParticles::onFrame() {
+    if (timer >= maxTime) return;
+    timer += Clock::frameTime();
+    if (pSys) pSys->rate = rateOverTime(timer / maxTime) * rate;
+    attract(timer < maxTime);
+}
