@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <functional>
+
 #include "game/actors/player_global.h"
 #include "game/core/loading_icon.h"
 #include "tests/support/test_world.h"
@@ -20,21 +22,25 @@ protected:
 }  // namespace
 
 TEST_F(PlayerPauses, NoneEndsAnother) {
-    using Pause = void (PlayerGlobal::*)(Component&);
-    using UnPause = void (PlayerGlobal::*)(const Component&);
-    const std::pair<Pause, UnPause> kinds[] = {
-        {&PlayerGlobal::PauseInput, &PlayerGlobal::UnPauseInput},
-        {&PlayerGlobal::PauseInput_Cutscene, &PlayerGlobal::UnPauseInput_Cutscene},
-        {&PlayerGlobal::PauseInput_Talk, &PlayerGlobal::UnPauseInput_Talk},
-        {&PlayerGlobal::PauseInput_PauseMenu, &PlayerGlobal::UnPauseInput_PauseMenu}};
-    for (const auto& [pauseFirst, unPauseFirst] : kinds)
-        for (const auto& [pause, unPause] : kinds) {
-            (player.*pauseFirst)(one);
-            (player.*pause)(other);
-            (player.*unPause)(other);
+    struct Kind {
+        std::function<void(Component&)> pause, unPause;
+    };
+    const Kind kinds[] = {{[&](Component& by) { player.PauseInput(by); },
+                           [&](Component& by) { player.UnPauseInput(by); }},
+                          {[&](Component& by) { player.PauseInput_Cutscene(by); },
+                           [&](Component& by) { player.UnPauseInput_Cutscene(by); }},
+                          {[&](Component& by) { player.PauseInput_Talk(by); },
+                           [&](Component& by) { player.UnPauseInput_Talk(by); }},
+                          {[&](Component& by) { player.PauseInput_PauseMenu(by); },
+                           [&](Component& by) { player.UnPauseInput_PauseMenu(by); }}};
+    for (const Kind& first : kinds)
+        for (const Kind& second : kinds) {
+            first.pause(one);
+            second.pause(other);
+            second.unPause(other);
             world.steps(20);
             EXPECT_TRUE(player.InputPaused());
-            (player.*unPauseFirst)(one);
+            first.unPause(one);
             world.steps(20);
             EXPECT_FALSE(player.InputPaused());
         }
