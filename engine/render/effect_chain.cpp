@@ -102,11 +102,11 @@ Vec4 asVector(Colour colour) { return {colour.r, colour.g, colour.b, colour.a}; 
 
 // --- The chain
 
-void EffectChain::shadeFolds(const Camera& camera, const Target& light) {
-    const auto* folds = find<AmbientOcclusion>(camera);
-    if (!folds || folds->settings.strength <= 0) return;
-    static ScreenPass look(effectText::folds), blur(effectText::foldsBlur),
-        apply(effectText::foldsApply);
+void EffectChain::drawAmbientOcclusion(const Camera& camera, const Target& light) {
+    const auto* occlusion = find<AmbientOcclusion>(camera);
+    if (!occlusion || occlusion->settings.strength <= 0) return;
+    static ScreenPass look(effectText::occlusion), blur(effectText::occlusionBlur),
+        apply(effectText::occlusionApply);
     const TargetLoan open(light.width / 2, light.height / 2, GL_R8, false);
     const TargetLoan soft(light.width / 2, light.height / 2, GL_R8, false);
     const Mat4 back = glm::inverse(camera.projection());
@@ -115,7 +115,7 @@ void EffectChain::shadeFolds(const Camera& camera, const Target& light) {
     look.set("lens", Vec4(2 * back[0][0], 2 * back[1][1], back[3][0] - back[0][0],
                           back[3][1] - back[1][1]));
     look.set("depthLens", Vec4(back[2][2], back[3][2], back[2][3], back[3][3]));
-    look.set("radius", std::max(folds->settings.radius, 0.01f));
+    look.set("radius", std::max(occlusion->settings.radius, 0.01f));
     look.set("pixelsPerUnit", camera.projection()[1][1] * float(light.height) * 0.5f);
     look.draw();
 
@@ -125,17 +125,17 @@ void EffectChain::shadeFolds(const Camera& camera, const Target& light) {
 
     apply.begin(light);
     apply.setPicture("openness", soft->picture);
-    apply.set("baseColour", asVector(folds->settings.baseColour.linear()));
-    apply.set("strength", clamp01(folds->settings.strength));
+    apply.set("baseColour", asVector(occlusion->settings.baseColour.linear()));
+    apply.set("strength", clamp01(occlusion->settings.strength));
     setBlending(Shader::Blend::multiply);
     glDepthMask(GL_FALSE);
     apply.draw();
 }
 
-TargetLoan EffectChain::blurDistance(const Camera& camera, const Target& light, GLuint depth) {
+TargetLoan EffectChain::drawDepthOfField(const Camera& camera, const Target& light, GLuint depth) {
     const auto* blur = find<DepthOfField>(camera);
     if (!blur || camera.orthographic) return {};
-    static ScreenPass pass(effectText::distance);
+    static ScreenPass pass(effectText::depthOfField);
     // A thin lens before a film 24 millimetres high.
     const float length = std::max(blur->focalLength, 1.0f) / 1000;
     const float focus = std::max(blur->focusDistance, length * 1.1f);
@@ -150,11 +150,11 @@ TargetLoan EffectChain::blurDistance(const Camera& camera, const Target& light, 
     return blurred;
 }
 
-TargetLoan EffectChain::gatherGlow(const Camera& camera, const Target& light) {
+TargetLoan EffectChain::drawBloom(const Camera& camera, const Target& light) {
     const auto* bloom = find<Bloom>(camera);
     if (!bloom || bloom->strength <= 0) return {};
-    static ScreenPass first(effectText::glowFirst), down(effectText::glowDown),
-        up(effectText::glowUp);
+    static ScreenPass first(effectText::bloomFirst), down(effectText::bloomDown),
+        up(effectText::bloomUp);
     constexpr int most = 6;
     TargetLoan steps[most];
     int count = 0;
@@ -187,9 +187,9 @@ TargetLoan EffectChain::finish(Camera& camera, const Target& light) {
     const TargetLoan changed = runImageEffects(camera, true, *now, light.depth);
     if (!still) return {};
     if (changed) now = &*changed;
-    const TargetLoan blurred = blurDistance(camera, *now, light.depth);
+    const TargetLoan blurred = drawDepthOfField(camera, *now, light.depth);
     if (blurred) now = &*blurred;
-    const TargetLoan glow = gatherGlow(camera, *now);
+    const TargetLoan glow = drawBloom(camera, *now);
 
     const auto* grading = find<ColourGrading>(camera);
     const auto* bloom = find<Bloom>(camera);

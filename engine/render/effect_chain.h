@@ -25,7 +25,7 @@ private:
 class EffectChain {
 public:
     /// Darkens folds and corners in the light counted so far: solid things only.
-    void shadeFolds(const Camera& camera, const graphics::Target& light);
+    void drawAmbientOcclusion(const Camera& camera, const graphics::Target& light);
     /// From the light to the finished picture; none when an effect has ended the camera.
     graphics::TargetLoan finish(Camera& camera, const graphics::Target& light);
     /// Without pictures: image effects get their call all the same.
@@ -35,9 +35,9 @@ private:
     // These answer nothing when there is nothing to do.
     graphics::TargetLoan runImageEffects(Camera& camera, bool early,
                                          const graphics::Target& picture, GLuint depth);
-    graphics::TargetLoan blurDistance(const Camera& camera, const graphics::Target& light,
-                                      GLuint depth);
-    graphics::TargetLoan gatherGlow(const Camera& camera, const graphics::Target& light);
+    graphics::TargetLoan drawDepthOfField(const Camera& camera, const graphics::Target& light,
+                                          GLuint depth);
+    graphics::TargetLoan drawBloom(const Camera& camera, const graphics::Target& light);
 };
 
 /// Copies a finished picture; `over` keeps what shows through it.

@@ -13,7 +13,7 @@ void main() { result = texture(picture, uv); }
 )";
 
 // In the space of the camera, which costs much less than going back to the world each time.
-const char* const folds = R"(
+const char* const occlusion = R"(
 uniform sampler2D depth;
 uniform vec4 lens, depthLens;  // what undoes the projection
 uniform float radius, pixelsPerUnit;
@@ -51,7 +51,7 @@ void main() {
 )";
 
 // The mean of four by four, whose middle lies half a pixel further up and to the right.
-const char* const foldsBlur = R"(
+const char* const occlusionBlur = R"(
 uniform sampler2D openness;
 void main() {
     vec2 pixel = 1.0 / vec2(textureSize(openness, 0));
@@ -60,7 +60,7 @@ void main() {
 }
 )";
 
-const char* const foldsApply = R"(
+const char* const occlusionApply = R"(
 uniform sampler2D openness;
 uniform vec4 baseColour;
 uniform float strength;
@@ -70,7 +70,7 @@ void main() {
 }
 )";
 
-const char* const distance = R"(
+const char* const depthOfField = R"(
 uniform sampler2D light, depth;
 uniform float focus, opening;  // distance; radius in pixels of what is endlessly far
 
@@ -95,7 +95,7 @@ void main() {
 }
 )";
 
-const char* const glowFirst = R"(
+const char* const bloomFirst = R"(
 uniform sampler2D light;
 uniform float threshold;
 void main() {
@@ -116,7 +116,7 @@ void main() {
 }
 )";
 
-const char* const glowDown = R"(
+const char* const bloomDown = R"(
 uniform sampler2D light;
 void main() {
     vec2 pixel = 1.0 / vec2(textureSize(light, 0));
@@ -127,7 +127,7 @@ void main() {
 }
 )";
 
-const char* const glowUp = R"(
+const char* const bloomUp = R"(
 uniform sampler2D light, wider;
 uniform float spread;
 void main() {

@@ -18,10 +18,10 @@ using graphics::TargetLoan;
 
 /// Everything that only exists where pictures are drawn. Like the graphics it lives to the end of
 /// the process, and one renderer after the other uses it.
-class Renderer::Studio {
+class Renderer::GlRenderer {
 public:
-    static Studio& instance() {
-        static Studio& only = *new Studio;
+    static GlRenderer& instance() {
+        static GlRenderer& only = *new GlRenderer;
         return only;
     }
     void drawCamera(Camera& camera);
@@ -70,7 +70,7 @@ Renderer::Renderer(const Start& start) : presentMode(start.mode) {
         }
     }
     graphics::inUse = presentMode != Mode::headless;
-    if (graphics::inUse) studio = &Studio::instance();
+    if (graphics::inUse) gl = &GlRenderer::instance();
     cameraDrawing = this;
 }
 
@@ -81,11 +81,11 @@ Renderer::~Renderer() {
 
 const Renderer::Counts& Renderer::counts() const {
     static const Counts none;
-    return studio ? studio->counts : none;
+    return gl ? gl->counts : none;
 }
 
 void Renderer::waitUntilDrawn() const {
-    if (studio) glFinish();
+    if (gl) glFinish();
 }
 
 // --- Window
@@ -130,11 +130,11 @@ void blowWind() {
 }  // namespace
 
 void Renderer::present() {
-    const bool draws = studio && drawsFrames && !graphics::isOutOfSight();
+    const bool draws = gl && drawsFrames && !graphics::isOutOfSight();
     if (draws) {
         graphics::drawCalls = 0;
-        studio->counts = {};
-        studio->screenIsFresh = true;
+        gl->counts = {};
+        gl->screenIsFresh = true;
     }
     blowWind();
     // Pictures for mirrors and monitors first: the others may show them.
@@ -146,16 +146,16 @@ void Renderer::present() {
     for (const Ref<Camera>& camera : cameras)
         if (camera && camera->isActive()) take(*camera, draws);
     if (!draws) return;
-    studio->drawScreenCanvases();
-    studio->showInWindow();
-    studio->counts.drawCalls = graphics::drawCalls;
+    gl->drawScreenCanvases();
+    gl->showInWindow();
+    gl->counts.drawCalls = graphics::drawCalls;
     graphics::reportErrors();
 }
 
 /// Pictures that somebody asks for by hand are kept, so they are always drawn.
 void Renderer::draw(Camera& camera) {
     if (!atWork)
-        take(camera, studio != nullptr);
+        take(camera, gl != nullptr);
     else if (atWork != &camera)  // else it would never end
         waiting.push_back(&camera);
 }
@@ -166,7 +166,7 @@ void Renderer::take(Camera& camera, bool draws) {
     if (!still) return;
     atWork = &camera;
     if (draws)
-        studio->drawCamera(camera);
+        gl->drawCamera(camera);
     else
         EffectChain::callImageEffects(camera);
     atWork = nullptr;
@@ -175,7 +175,7 @@ void Renderer::take(Camera& camera, bool draws) {
         if (next) draw(*next);
 }
 
-const graphics::Target& Renderer::Studio::screenPicture() {
+const graphics::Target& Renderer::GlRenderer::screenPicture() {
     const int width = screen::width(), height = screen::height();
     if (!onScreen || onScreen->width != width || onScreen->height != height) {
         onScreen = {};
@@ -191,7 +191,7 @@ const graphics::Target& Renderer::Studio::screenPicture() {
     return *onScreen;
 }
 
-void Renderer::Studio::drawCamera(Camera& camera) {
+void Renderer::GlRenderer::drawCamera(Camera& camera) {
     const Vec2 size = camera.target ? camera.pictureSize() : screen::drawnSize();
     const int width = std::max(int(size.x), 1), height = std::max(int(size.y), 1);
     shaderText::View view = describeView(camera, size);
@@ -207,8 +207,8 @@ void Renderer::Studio::drawCamera(Camera& camera) {
         copyPicture(*picture, screenPicture().frame, screen::width(), screen::height(), over);
 }
 
-TargetLoan Renderer::Studio::drawLight(Camera& camera, shaderText::View& view, int width,
-                                       int height) {
+TargetLoan Renderer::GlRenderer::drawLight(Camera& camera, shaderText::View& view, int width,
+                                           int height) {
     seen.collect(DrawList::Purpose::picture, Frustum(view.worldToClip), camera.layers, view);
     counts.objects += seen.objectCount();
     counts.triangles += seen.triangleCount();
@@ -229,7 +229,7 @@ TargetLoan Renderer::Studio::drawLight(Camera& camera, shaderText::View& view, i
     glFrontFace(camera.mirrored ? GL_CCW : GL_CW);
     lighting.bind();
     seen.drawSolid();
-    effects.shadeFolds(camera, *light);
+    effects.drawAmbientOcclusion(camera, *light);
 
     lighting.bind();
     glBindFramebuffer(GL_FRAMEBUFFER, light->pictureFrame);
@@ -242,7 +242,8 @@ TargetLoan Renderer::Studio::drawLight(Camera& camera, shaderText::View& view, i
     return light;
 }
 
-void Renderer::Studio::paintInWorld(Camera& camera, const graphics::Target& picture, GLuint depth) {
+void Renderer::GlRenderer::paintInWorld(Camera& camera, const graphics::Target& picture,
+                                        GLuint depth) {
     if (scenery().painters.empty()) return;
     for (CanvasPainter* painter : scenery().painters) {
         canvases.begin(picture, depth);
@@ -251,7 +252,7 @@ void Renderer::Studio::paintInWorld(Camera& camera, const graphics::Target& pict
     }
 }
 
-void Renderer::Studio::drawScreenCanvases() {
+void Renderer::GlRenderer::drawScreenCanvases() {
     const graphics::Target& picture = screenPicture();
     shaderText::View view{};
     const Vec2 size = screen::size();
@@ -265,7 +266,7 @@ void Renderer::Studio::drawScreenCanvases() {
     }
 }
 
-void Renderer::Studio::showInWindow() {
+void Renderer::GlRenderer::showInWindow() {
     if (!graphics::window()) return;
     int width = 1, height = 1;
     SDL_GL_GetDrawableSize(graphics::window(), &width, &height);
@@ -284,8 +285,8 @@ void Renderer::Studio::showInWindow() {
 
 Renderer::Picture Renderer::picture() const {
     Picture result;
-    if (!studio) return result;
-    const graphics::Target& from = studio->screenPicture();
+    if (!gl) return result;
+    const graphics::Target& from = gl->screenPicture();
     result.width = from.width;
     result.height = from.height;
     const std::size_t row = std::size_t(from.width) * 4;

@@ -55,7 +55,7 @@ public:
     void waitUntilDrawn() const;
 
 private:
-    class Studio;
+    class GlRenderer;
     void draw(Camera& camera) override;
     void take(Camera& camera, bool draws);
     void followWindow();
@@ -64,5 +64,5 @@ private:
     std::vector<Ref<Camera>> camerasOfFrame;
     std::vector<Ref<Camera>> waiting;  // asked for while another one was drawn
     const Camera* atWork = nullptr;    // whose picture is being drawn
-    Studio* studio = nullptr;          // none when headless
+    GlRenderer* gl = nullptr;          // none when headless
 };
