@@ -1,0 +1,102 @@
+#include <gtest/gtest.h>
+
+#include "game/actors/burn_debuff.h"
+#include "game/actors/player_global.h"
+#include "game/weapons/enchants/enchant_controller.h"
+#include "game/weapons/enchants/enchant_variants.h"
+#include "tests/support/test_world.h"
+
+using DamageType = Damageable::DamageType;
+
+namespace {
+
+class Enchants : public testing::Test {
+protected:
+    Enchants() {
+        EnchantController::enchantIds = {};
+        world.steps(1);
+    }
+    ~Enchants() override { EnchantController::enchantIds = {}; }
+
+    template <class T>
+    InventoryItem& item(
+        const char* id, std::function<void(T&)> prepare = [](T&) {}) {
+        SceneObject& prefab = world.make<T>(id, prepare).object();
+        return world.make<InventoryItem>(text::join(id, " item"), [&](InventoryItem& one) {
+            one.id = id;
+            one.itemType = InventoryItem::Type::Enchant;
+            one.prefab = &prefab;
+        });
+    }
+    template <class T>
+    T& wear(
+        int slot, const char* id, std::function<void(T&)> prepare = [](T&) {}) {
+        worn.SetEnchant(slot, &item<T>(id, prepare));
+        return dynamic_cast<T&>(*worn.GetEnchant(slot));
+    }
+
+    TestWorld world;
+    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    EnchantController& worn = player.object().add<EnchantController>();
+};
+
+}  // namespace
+
+TEST_F(Enchants, EachPassesTheValueOnToTheNext) {
+    EXPECT_EQ(worn.DamageModifier(2), 2) << "none worn";
+    wear<Enchant_Fury>(0, "fury");
+    auto& beast = wear<Enchant_Beast>(2, "beast");
+    Damageable& target = world.make<Damageable>("Target");
+    for (int i = 0; i < 7; ++i) worn.ActiveAbility(target, 1);
+    EXPECT_FLOAT_EQ(worn.DamageModifier(1), 1.25f * 1.5f);
+    world.steps(255);
+    EXPECT_EQ(beast.stacks, 0) << "no hit for five seconds";
+
+    wear<Enchant_Fury>(2, "more fury");
+    EXPECT_FLOAT_EQ(worn.ArrowDamageModifier(1), 1.5625f);
+    world.steps(1);
+    EXPECT_EQ(player.object().getAllInChildren<_Enchant>().size(), 2u) << "the beast is gone";
+    worn.SetEnchant(0, nullptr);
+    worn.SetEnchant(2, nullptr);
+    EXPECT_EQ(worn.DamageModifier(1), 1);
+    EXPECT_FALSE(EnchantController::HasEnchantEquipped("fury"));
+}
+
+TEST_F(Enchants, ProtectFromOneKindOfDamageOrFromEveryFall) {
+    const auto immune = [&](bool knockdown) {
+        wear<Enchant_Immunity>(1, "immunity", [=](Enchant_Immunity& one) {
+            one.immuneTo = DamageType::Fire;
+            one.knockdown = knockdown;
+        });
+    };
+    immune(true);
+    EXPECT_TRUE(worn.ImmuneTo(DamageType::Fire));
+    EXPECT_FALSE(worn.ImmuneTo(DamageType::Standard));
+    EXPECT_TRUE(worn.CanGetKnockedOver(DamageType::Fire));
+    immune(false);
+    EXPECT_FALSE(worn.CanGetKnockedOver(DamageType::Fire));
+    EXPECT_TRUE(worn.CanGetKnockedOver(DamageType::Standard));
+    wear<Enchant_Might>(3, "might");
+    EXPECT_FALSE(worn.CanGetKnockedOver(DamageType::Standard));
+}
+
+TEST_F(Enchants, BloodHealsForTheDeadAndFireBurnsTheLiving) {
+    auto& health = player.object().add<Damageable>([](Damageable& one) { one.maxHealth = 3; });
+    wear<Enchant_Blood>(0, "blood", [](Enchant_Blood& one) { one.requiredCount = 2; });
+    SceneObject& fire = world.make<BurnDebuff>("Fire").object();
+    wear<FireEnchant>(1, "fire", [&](FireEnchant& one) { one.burnPrefab = &fire; });
+    Damageable& target = world.make<Damageable>("Target");
+    world.steps(1);
+    health.ForceHealth(1);
+
+    worn.ActiveAbility(target, 1);
+    worn.ActiveAbility(target, 1);
+    EXPECT_EQ(target.object().getAllInChildren<BurnDebuff>().size(), 1u) << "lit anew";
+    EXPECT_EQ(health.currentHealth, 1);
+
+    target.ForceHealth(0);
+    worn.ActiveAbility(target, 1);
+    EXPECT_EQ(health.currentHealth, 1);
+    worn.ActiveAbility(target, 1);
+    EXPECT_EQ(health.currentHealth, 2);
+}
