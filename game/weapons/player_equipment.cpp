@@ -2,6 +2,7 @@
 
 #include "game/core/game_save.h"
 #include "game/input_camera/gamepad_light_color_control.h"
+#include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory_item.h"
 #include "game/weapons/melee/weapon_control.h"
 #include "game/weapons/powers/weapon_offhand_control.h"
@@ -21,15 +22,35 @@ InventoryItem* itemOf(std::string_view id) {
 void PlayerEquipment::onCreate() { instance = this; }
 
 void PlayerEquipment::onStart() {
-    if (!rightHandItem) SetRightHandWeapon(firstWeapon, false);
-    if (!leftHandItem) SetLeftHandWeapon(firstPower, false, false);
+    if (!GetRightHandWeapon()) SetRightHandWeapon(firstWeapon, false);
+    if (!GetLeftHandWeapon()) SetLeftHandWeapon(firstPower, false, false);
+}
+
+InventoryItem* PlayerEquipment::held(PlayerEquipSlot slot) const {
+    const auto found = equipmentList.find(slot);
+    return found == equipmentList.end() ? nullptr : found->second.get();
+}
+
+InventoryItem* PlayerEquipment::GetItemInSlot(PlayerEquipSlot slot) const {
+    logInfo("GetItemInSlot: ", enumNames(slot)[std::size_t(slot)]);
+    if (slot < PlayerEquipSlot::Enchant1) return held(slot);
+    const EnchantController* enchants = EnchantController::instance.get();
+    return enchants ? enchants->GetItem(int(slot) - int(PlayerEquipSlot::Enchant1)) : nullptr;
+}
+
+void PlayerEquipment::SetWeapon(PlayerEquipSlot slot, InventoryItem& item) {
+    equipmentList[slot] = &item;
+    if (item.itemType == InventoryItem::Type::EquipLeftHand) {
+        if (auto* hand = object().get<WeaponOffhandControl>()) hand->SetWeapon(item);
+    } else if (auto* hand = object().get<WeaponControl>()) {
+        hand->SetWeapon(slot == PlayerEquipSlot::RightHand, item);
+    }
 }
 
 void PlayerEquipment::SetRightHandWeapon(std::string_view weaponId, bool save) {
     InventoryItem* item = itemOf(weaponId);
     if (!item) return logInfo("SetWeapon NULL: ", weaponId);
-    rightHandItem = item;
-    if (auto* hand = object().get<WeaponControl>()) hand->SetWeapon(true, *item);
+    SetWeapon(PlayerEquipSlot::RightHand, *item);
     logInfo("SetWeapon ID: ", weaponId);
     GamepadLightColorControl::SetWeapon(weaponId);
     if (save) GameSave::GetSaveData()->weaponId = item->id;
@@ -38,10 +59,14 @@ void PlayerEquipment::SetRightHandWeapon(std::string_view weaponId, bool save) {
 void PlayerEquipment::SetLeftHandWeapon(std::string_view weaponId, bool /*secondary*/, bool save) {
     InventoryItem* item = itemOf(weaponId);
     if (!item) return logInfo("SetArrow NULL ID: ", weaponId);
-    leftHandItem = item;
     logInfo("SetArrow ID: ", weaponId);
-    if (auto* hand = object().get<WeaponOffhandControl>()) hand->SetWeapon(*item);
+    SetWeapon(PlayerEquipSlot::LeftHand, *item);
     if (save) GameSave::GetSaveData()->arrowId = item->id;
+}
+
+void PlayerEquipment::SetEnchant(int slotId, InventoryItem* enchantItem) {
+    logInfo("SET ENCHANT: ", enchantItem ? enchantItem->id : "");
+    if (EnchantController::instance) EnchantController::instance->SetEnchant(slotId, enchantItem);
 }
 
 void PlayerEquipment::LoadWeaponChoices() {

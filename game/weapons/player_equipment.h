@@ -1,21 +1,39 @@
 #pragma once
+#include <map>
+
 #include "engine/engine.h"
 
 class InventoryItem;
-class WeaponControl;
-class WeaponOffhandControl;
 
-/// What the hero holds: a weapon in the right hand, a power in the left. The save record keeps both
-/// choices.
+/// What the hero holds: a weapon in the right hand, a power in the left, up to four enchantments.
+/// The save record keeps the first two.
 class PlayerEquipment : public Component {
 public:
+    enum class PlayerEquipSlot {
+        None,
+        LeftHand,
+        LeftHandAlt,
+        RightHand,
+        RightHandAlt,
+        Enchant1,
+        Enchant2,
+        Enchant3,
+        Enchant4
+    };
     static inline Ref<PlayerEquipment> instance;
 
-    InventoryItem* GetRightHandWeapon() const { return rightHandItem.get(); }
-    InventoryItem* GetLeftHandWeapon() const { return leftHandItem.get(); }
+    std::map<PlayerEquipSlot, Ref<InventoryItem>> equipmentList;  // of the hands
+
+    InventoryItem* GetRightHandWeapon() const { return held(PlayerEquipSlot::RightHand); }
+    InventoryItem* GetLeftHandWeapon() const { return held(PlayerEquipSlot::LeftHand); }
     /// With `save` the current save record takes over the choice.
     void SetRightHandWeapon(std::string_view weaponId, bool save);
     void SetLeftHandWeapon(std::string_view weaponId, bool secondary, bool save);
+    /// Into the hand that the item is for.
+    void SetWeapon(PlayerEquipSlot slot, InventoryItem& item);
+    /// `slotId` counts from 0; none takes the old one off.
+    void SetEnchant(int slotId, InventoryItem* enchantItem);
+    InventoryItem* GetItemInSlot(PlayerEquipSlot slot) const;
     /// As the save record says; a new game has the sword and the bow.
     void LoadWeaponChoices();
     Colour GetArrowColor() const;
@@ -24,5 +42,7 @@ public:
     void onStart() override;
 
 private:
-    Ref<InventoryItem> rightHandItem, leftHandItem;
+    InventoryItem* held(PlayerEquipSlot slot) const;
 };
+ENUM_NAMES(PlayerEquipment::PlayerEquipSlot, "None", "LeftHand", "LeftHandAlt", "RightHand",
+           "RightHandAlt", "Enchant1", "Enchant2", "Enchant3", "Enchant4")

@@ -81,6 +81,12 @@ void WeaponControl::trySwitchWeapon() {
     switchWeapon(*other);
 }
 
+/// What was chosen during an attack comes into the hand after it.
+void WeaponControl::takeChosenWeapon() {
+    const Ref<InventoryItem>& chosen = altWeapon ? weaponRightAlt : weaponRight;
+    if (chosen && chosen != currentWeaponitem) switchWeapon(*chosen);
+}
+
 bool WeaponControl::canDoAction() const {
     return !runs(lightAttack) && !runs(heavyAttack) && !NeedToChargeHeavy() && !runs(rollAttack);
 }
@@ -198,6 +204,7 @@ void WeaponControl::onStep() {
     if (staminaTimer <= 0) ResetStamina();
     if (runs(lightAttack) && dash) dash->ClearCooldown();  // a roll may cut it short
     if (Buttons::Tapped("SwitchWeapon")) trySwitchWeapon();
+    takeChosenWeapon();
 }
 
 // --- Questions

@@ -95,6 +95,7 @@ private:
     void switchWeapon(InventoryItem& item);
     void spawnWeapon();
     void trySwitchWeapon();
+    void takeChosenWeapon();
     bool canDoAction() const;
     /// The one that the clip in play belongs to.
     Ref<_Weapon> attackOfClip() const;
