@@ -18,7 +18,8 @@
 #include "game/weapons/melee/weapon_control.h"
 
 COMPONENT(_ChargeWeapon, _Weapon,
-          FIELDS(weaponModel, chargeTime, minimumChargePower, chargePhysicsPullInfluence))
+          FIELDS(weaponModel, chargeLight, chargeTime, minimumChargePower,
+                 chargePhysicsPullInfluence))
 COMPONENT(_ChargeWeaponOverhead, _ChargeWeapon, FIELDS(slamImpactPrefab, slamImpactPoint))
 COMPONENT(_ChargeWeaponThrust, _ChargeWeapon, FIELDS(spearTip))
 COMPONENT(ChargeWeapon_Umbrella, _ChargeWeapon)
@@ -64,6 +65,7 @@ bool _ChargeWeapon::beginCharge() {
     for (const Ref<Light>& light : lightSource)
         if (light) light->colour = color;
     if (inputLock && inputLock->IsLocked()) return false;
+    if (chargeLight) chargeLight->setEnabled(true);
     if (animRoot) animRoot->setInt("weapon_type", int(weaponType));
     chargedPower = 0;
     fullyCharged = false;
@@ -114,6 +116,7 @@ void _ChargeWeapon::Release() {
 }
 
 void _ChargeWeapon::relax() {
+    if (chargeLight) chargeLight->setEnabled(false);
     glow(restingGlow);
     setBool("charge_attack", false);
     if (lookIk) lookIk->LookAt(object().position() + axis::up, 0);
