@@ -105,7 +105,8 @@ void Application::addParts() {
     world->add<Input>();
     const bool hasWindow = renderer->mode() == Renderer::Mode::window;
     renderer->drawsFrames = hasWindow;
-    world->add<Audio>(hasWindow ? Audio::Output::soundCard : Audio::Output::silent);
+    world->add<Audio>(hasWindow ? Audio::Output::soundCard : Audio::Output::silent, "game",
+                      options.sound);
     if (headless || hasWindow) return;
 
     // Nobody sees or plays this run: it shows what it can and ends. A playthrough does by itself.

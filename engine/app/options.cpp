@@ -11,6 +11,7 @@ const char* Options::help =
     "  --scene NAME    start in this scene\n"
     "  --script FILE   follow a playthrough; the exit status says whether it held\n"
     "  --shot FILE     write the last frame as a picture (PNG)\n"
+    "  --sound FILE    write all that is heard (WAV)\n"
     "  --trace         also log what comes every frame\n"
     "  --help          this text\n";
 
@@ -53,6 +54,8 @@ std::optional<Options> readOptions(int count, const char* const* words, int& sta
             options.script = value;
         else if (option == "--shot")
             options.picture = value;
+        else if (option == "--sound")
+            options.sound = value;
         else
             known = false;
         if (!known || !right) {

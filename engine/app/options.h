@@ -12,6 +12,7 @@ struct Options {
     std::string scene;                  // empty: where the game starts
     std::string script;                 // a playthrough to follow
     std::string picture;                // write the last frame here
+    std::string sound;                  // write what is heard here
     bool trace = false;                 // the log also tells what comes every frame
 
     static const char* help;

@@ -77,12 +77,15 @@ void FieldTraits<SoundName>::read(SoundName& field, const Json& from, FieldSourc
 void AudioListener::joinWorld() { listeners.push_back(this); }
 void AudioListener::leaveWorld() { std::erase(listeners, this); }
 
-Audio::Audio(Output output, std::string_view bank)
-    : own(std::make_unique<SoundMixer>(bank, output == Output::soundCard)) {
+Audio::Audio(Output output, std::string_view bank, const std::filesystem::path& recording)
+    : own(std::make_unique<SoundMixer>(bank, output, recording)) {
     mixer = own.get();
 }
 Audio::~Audio() { mixer = nullptr; }
 
 void Audio::takeEvents() { own->advance(Clock::unscaledFrameTime()); }
 
-void Audio::present() { own->present(listeners.empty() ? nullptr : &listeners.back()->object()); }
+void Audio::present() {
+    own->present(listeners.empty() ? nullptr : &listeners.back()->object(),
+                 Clock::unscaledFrameTime());
+}

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <memory>
 #include <string_view>
@@ -77,7 +78,9 @@ public:
 
     /// Reads the bank of this name. Without a sound card, or when it vanishes, the game goes on
     /// in silence: events and musical time run the same.
-    explicit Audio(Output output, std::string_view bank = "game");
+    /// With a file, what would be heard is written there instead (WAV), at the pace of the frames.
+    explicit Audio(Output output, std::string_view bank = "game",
+                   const std::filesystem::path& recording = {});
     ~Audio() override;
 
     void takeEvents() override;

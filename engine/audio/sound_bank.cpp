@@ -6,17 +6,33 @@
 RECORD(SoundFollow, FIELDS(parameter, changes, factor))
 RECORD(BankSound,
        FIELDS(file, tone, tune, volume, pitch, pitchSpread, loop, near, far, when, unless, follow))
-RECORD(BankEvent, FIELDS(group, sounds, stops, then, goesOn, tempo, beatsPerBar, cues))
-RECORD(SoundGroup, FIELDS(volume, volumeParameter, everywhere, alone, fade, echo))
+RECORD(BankEvent,
+       FIELDS(group, sounds, stops, then, goesOn, most, byState, choices, tempo, beatsPerBar, cues))
+RECORD(SoundGroup,
+       FIELDS(volume, volumeParameter, everywhere, alone, fade, echo, pitchSpread, ducks))
 RECORD(BankFile, FIELDS(also, tones, groups, parameters, triggers, events))
+
+void FieldTraits<BankSound>::read(BankSound& field, const Json& from, FieldSource& source) {
+    if (from.isText())
+        field.tone.name = from.toText();
+    else if (from.isTable())
+        fields::readAll(&field, typeOf<BankSound>(), from, source);
+    else
+        source.wrong("a table or the name of a tone", from);
+}
+void FieldTraits<BankSound>::print(const BankSound& field, std::string& to) {
+    fields::printAll(&field, typeOf<BankSound>(), to);
+}
 
 void FieldTraits<BankEvent>::read(BankEvent& field, const Json& from, FieldSource& source) {
     if (from.isText())
         field.sameAs = from.toText();
+    else if (from.isList())
+        FieldTraits<std::vector<BankSound>>::read(field.sounds, from, source);
     else if (from.isTable())
         fields::readAll(&field, typeOf<BankEvent>(), from, source);
     else
-        source.wrong("a table or the name of another event", from);
+        source.wrong("a table, a list of sounds or the name of another event", from);
 }
 void FieldTraits<BankEvent>::print(const BankEvent& field, std::string& to) {
     fields::printAll(&field, typeOf<BankEvent>(), to);
@@ -58,13 +74,18 @@ SoundBank::SoundBank(std::string_view name) {
     const auto expectEvent = [&](const char* use, const std::string& event) {
         if (!find(event)) logError("No sound bank has the event \"", event, "\", which is ", use);
     };
+    TextTable<int> numbers;  // of named tones
     for (BankEvent& event : events) {
         for (BankSound& sound : event.sounds) {
             sound.number = int(sounds.size());
-            sounds.push_back(&sound);
+            if (!sound.tone.name.empty())
+                sound.number = numbers.emplace(sound.tone.name, sound.number).first->second;
+            if (sound.number == int(sounds.size())) sounds.push_back(&sound);
         }
         if (!event.then.empty()) expectEvent("to follow another", event.then);
         for (const std::string& stopped : event.stops) expectEvent("to be stopped", stopped);
+        for (const auto& [value, chosen] : event.choices)
+            for (const std::string& one : chosen) expectEvent("to be chosen", one);
     }
     for (const auto& [trigger, event] : triggers) expectEvent("to be triggered", event);
 }
@@ -108,6 +129,7 @@ void SoundBank::add(const std::string& name, BankEvent event, RecordReader& read
                                           [](const BankSound& one) { return !one.tune.empty(); });
         keepWithin("tempo", event.tempo, hasTunes ? 10.0f : 0.0f, 1000.0f, reader);
         keepWithin("beatsPerBar", event.beatsPerBar, 1, 64, reader);
+        keepWithin("most", event.most, 1, 64, reader);
         for (std::size_t i = 0; i < event.sounds.size(); ++i) {
             reader.enter(text::join("sounds[", i, ']'));
             finish(event.sounds[i], event.tempo, reader);
@@ -119,13 +141,13 @@ void SoundBank::add(const std::string& name, BankEvent event, RecordReader& read
     }
     if (name.find('*') != name.npos)
         patterns.emplace_back(name, added);
-    else if (!names.emplace(name, added).second)
+    else if (!named.emplace(name, added).second)
         reader.wrong("each event once", Json(name));
 }
 
 void SoundBank::finish(BankSound& sound, float tempo, RecordReader& reader) {
     keepWithin("pitch", sound.pitch, 0.01f, 100.0f, reader);
-    keepWithin("pitchSpread", sound.pitchSpread, 0.0f, 0.9f, reader);
+    keepWithin("pitchSpread", sound.pitchSpread, -1.0f, 0.9f, reader);
     sound.tempo = tempo;
     if (!sound.file.empty()) {
         auto path = assets::find("audio", sound.file, ".wav");
@@ -160,7 +182,7 @@ void SoundBank::finish(Tone& tone, RecordReader& reader) {
     if (!tone.name.empty()) {
         const auto named = tones.find(tone.name);
         if (named == tones.end()) return reader.wrong("the name of a tone", Json(tone.name));
-        tone = named->second;
+        tone.layers = named->second.layers;
     }
     for (ToneLayer& layer : tone.layers) {
         constexpr float longest = 60;
@@ -173,7 +195,7 @@ void SoundBank::finish(Tone& tone, RecordReader& reader) {
 }
 
 const BankEvent* SoundBank::find(std::string_view event) const {
-    if (const auto named = names.find(event); named != names.end()) return named->second;
+    if (const auto found = named.find(event); found != named.end()) return found->second;
     for (const auto& [pattern, told] : patterns)
         if (fits(pattern, event)) return told;
     return nullptr;

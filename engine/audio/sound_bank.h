@@ -22,14 +22,16 @@ struct SoundFollow {
 };
 ENUM_NAMES(SoundFollow::Property, "volume", "pitch")
 
+/// In a file also just the name of a tone.
 struct BankSound {
     // One of these is what is heard.
     std::string file;  // assets/audio/NAME.wav or NAME.ogg
     Tone tone;
     Tune tune;  // in the event's tempo
 
-    float volume = 1, pitch = 1;
-    float pitchSpread = 0;  // each time higher or lower by up to this part
+    float volume = 1;  // sounds with the same one seem equally loud
+    float pitch = 1;
+    float pitchSpread = -1;  // each time higher or lower by up to this part; below 0 the group's
     bool loop = false;
     float near = 10, far = 45;  // fully heard up to here, not at all from there on
     // Groups of states or switches, each with the values that will do.
@@ -38,11 +40,17 @@ struct BankSound {
 
     // Found out by the bank.
     float tempo = 0;
-    int number = 0;
+    int number = 0;    // sounds that have a named tone share it, and with it what is rendered
     float length = 0;  // in seconds
     Samples recorded;
 };
+template <>
+struct FieldTraits<BankSound> {
+    static void read(BankSound& field, const Json& from, FieldSource& source);
+    static void print(const BankSound& field, std::string& to);
+};
 
+/// In a file also just the list of its sounds.
 struct BankEvent {
     std::string sameAs;  // in a file an event can be just the name of another one
 
@@ -51,6 +59,12 @@ struct BankEvent {
     std::vector<std::string> stops;  // events on the same object, or music wherever it is
     std::string then;                // the event that follows when this one has ended by itself
     bool goesOn = false;             // posted again while it sounds, it is left alone
+    int most = 4;                    // at once: one more ends the oldest; loops aren't counted
+
+    // Instead of sounds of its own: the events for each value of a state. They change with it, and
+    // stay when it gets a value that has none.
+    std::string byState;
+    NamedValues<std::vector<std::string>> choices;
 
     // For music.
     float tempo = 0;
@@ -72,6 +86,8 @@ struct SoundGroup {
     bool alone = false;       // a new event of this group ends the others
     float fade = 0.05f;       // seconds to come and go when it is stopped or a state changes
     float echo = 0;
+    float pitchSpread = 0;
+    NamedValues<float> ducks;  // groups that are quieter while this one sounds, by this factor
 };
 
 /// One file.
@@ -99,6 +115,8 @@ public:
 
     /// By name, else by the first pattern that fits; none for an unknown event. Allocates nothing.
     const BankEvent* find(std::string_view event) const;
+    /// Whether it is told by its full name.
+    bool names(std::string_view event) const { return named.contains(event); }
     const SoundGroup& groupOf(const BankEvent& event) const {
         return groups.find(event.group)->second;
     }
@@ -106,6 +124,7 @@ public:
     std::vector<const BankSound*> sounds;  // by their numbers
     TextTable<std::string> triggers;
     TextTable<float> parameters;
+    TextTable<SoundGroup> groups;
 
 private:
     void read(std::string_view name);
@@ -115,8 +134,7 @@ private:
 
     std::set<std::string, std::less<>> files;
     std::deque<BankEvent> events;
-    TextTable<const BankEvent*> names;
+    TextTable<const BankEvent*> named;
     std::vector<std::pair<std::string, const BankEvent*>> patterns;
     TextTable<Tone> tones;
-    TextTable<SoundGroup> groups;
 };

@@ -6,6 +6,8 @@
 #include <AL/alext.h>
 #include <AL/efx.h>
 
+#include "engine/audio/sound_recorder.h"
+
 namespace {
 
 constexpr int sourceCount = 64;
@@ -26,30 +28,41 @@ ALuint makeRoomEffect() {
     return effect;
 }
 
-Samples render(const BankSound& sound) {
-    Samples samples = !sound.recorded.values.empty() ? sound.recorded
-                      : !sound.tune.empty()          ? synth::render(sound.tune, sound.tempo)
-                                                     : synth::render(sound.tone);
-    synth::limit(samples);
-    return samples;
+constexpr ALCint recordingRate = 44100;
+
+/// Renders instead of playing, as much as is asked for.
+ALCcontext* makeRecordingContext(ALCdevice* device) {
+    const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT,
+                             ALC_STEREO_SOFT,
+                             ALC_FORMAT_TYPE_SOFT,
+                             ALC_SHORT_SOFT,
+                             ALC_FREQUENCY,
+                             recordingRate,
+                             0};
+    return alcCreateContext(device, format);
 }
 
 }  // namespace
 
-std::unique_ptr<SoundCard> SoundCard::open(const SoundBank& bank) {
-    ALCdevice* device = alcOpenDevice(nullptr);
+std::unique_ptr<SoundCard> SoundCard::open(const SoundBank& bank,
+                                           const std::filesystem::path& recording) {
+    ALCdevice* device =
+        recording.empty() ? alcOpenDevice(nullptr) : alcLoopbackOpenDeviceSOFT(nullptr);
     if (!device) return nullptr;
-    std::unique_ptr<SoundCard> card(new SoundCard(device, bank));
-    if (!card->context || card->sources.empty()) return nullptr;
-    card->preparing = std::thread([&bank, made = card.get()] { made->prepareSounds(bank); });
-    return card;
+    std::unique_ptr<SoundCard> card(new SoundCard(device, bank, recording));
+    return card->context && !card->sources.empty() ? std::move(card) : nullptr;
 }
 
-SoundCard::SoundCard(ALCdevice* device, const SoundBank& bank)
-    : device(device), context(alcCreateContext(device, nullptr)), buffers(bank.sounds.size()) {
+SoundCard::SoundCard(ALCdevice* device, const SoundBank& bank,
+                     const std::filesystem::path& recording)
+    : device(device),
+      context(recording.empty() ? alcCreateContext(device, nullptr)
+                                : makeRecordingContext(device)) {
     if (!context) return;
     alcMakeContextCurrent(context);
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
+    buffers = std::make_unique<SoundBuffers>(bank, !recording.empty());
+    if (!recording.empty()) recorder = std::make_unique<SoundRecorder>(recording, recordingRate);
 
     sources.resize(sourceCount);
     alGenSources(sourceCount, sources.data());
@@ -65,12 +78,9 @@ SoundCard::SoundCard(ALCdevice* device, const SoundBank& bank)
 }
 
 SoundCard::~SoundCard() {
-    closing = true;
-    if (preparing.joinable()) preparing.join();
     if (context) {
         alDeleteSources(ALsizei(sources.size()), sources.data());
-        for (const std::atomic<unsigned>& buffer : buffers)
-            if (const ALuint one = buffer) alDeleteBuffers(1, &one);
+        buffers.reset();
         if (room) {
             alDeleteFilters(ALsizei(sends.size()), sends.data());
             alDeleteAuxiliaryEffectSlots(1, &room);
@@ -82,26 +92,6 @@ SoundCard::~SoundCard() {
     alcCloseDevice(device);
 }
 
-/// Runs beside the game. The short sounds come first: a menu needs its clicks at once.
-void SoundCard::prepareSounds(const SoundBank& bank) {
-    std::vector<const BankSound*> order = bank.sounds;
-    std::stable_sort(order.begin(), order.end(),
-                     [](const BankSound* a, const BankSound* b) { return a->length < b->length; });
-    std::vector<std::int16_t> whole;
-    for (const BankSound* sound : order) {
-        if (closing) return;
-        const Samples samples = render(*sound);
-        whole.resize(samples.values.size());
-        std::transform(samples.values.begin(), samples.values.end(), whole.begin(),
-                       [](float value) { return std::int16_t(value * 32767); });
-        ALuint buffer = 0;
-        alGenBuffers(1, &buffer);
-        alBufferData(buffer, samples.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16,
-                     whole.data(), ALsizei(whole.size() * sizeof(std::int16_t)), samples.rate);
-        buffers[std::size_t(sound->number)] = buffer;
-    }
-}
-
 bool SoundCard::isConnected() const {
     ALCint connected = ALC_TRUE;
     if (alcIsExtensionPresent(device, "ALC_EXT_disconnect"))
@@ -110,7 +100,7 @@ bool SoundCard::isConnected() const {
 }
 
 SoundCard::Source SoundCard::start(const BankSound& sound, float at, const Heard& heard) {
-    const ALuint buffer = buffers[std::size_t(sound.number)];
+    const ALuint buffer = buffers->next(sound);
     if (!buffer) return none;
     for (std::size_t i = 0; i < sources.size(); ++i) {
         ALint state = AL_INITIAL;
@@ -161,8 +151,14 @@ void SoundCard::setListener(Vec3 position, Vec3 forward, Vec3 up) {
 }
 
 void SoundCard::beginChanges() { alDeferUpdatesSOFT(); }
-void SoundCard::endChanges() { alProcessUpdatesSOFT(); }
+
+void SoundCard::endChanges(float seconds) {
+    alProcessUpdatesSOFT();
+    if (!recorder) return;
+    const std::span<std::int16_t> room = recorder->more(seconds);
+    alcRenderSamplesSOFT(device, room.data(), ALCsizei(room.size() / 2));
+}
 
 void SoundCard::suspend(bool suspended) {
-    suspended ? alcDevicePauseSOFT(device) : alcDeviceResumeSOFT(device);
+    if (!recorder) suspended ? alcDevicePauseSOFT(device) : alcDeviceResumeSOFT(device);
 }

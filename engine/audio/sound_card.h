@@ -1,10 +1,9 @@
 #pragma once
-#include <atomic>
+#include <filesystem>
 #include <memory>
-#include <thread>
 #include <vector>
 
-#include "engine/audio/sound_bank.h"
+#include "engine/audio/sound_buffers.h"
 
 struct ALCdevice_struct;
 struct ALCcontext_struct;
@@ -22,15 +21,19 @@ public:
     using Source = int;
     static constexpr Source none = -1;
 
-    /// None when this machine can't play sound. The bank must live on.
-    static std::unique_ptr<SoundCard> open(const SoundBank& bank);
+    /// None when this machine can't play sound. The bank must live on. With a file, what would be
+    /// heard is written there instead (WAV).
+    static std::unique_ptr<SoundCard> open(const SoundBank& bank,
+                                           const std::filesystem::path& recording = {});
     ~SoundCard();
 
     /// False once the card is gone for good.
     bool isConnected() const;
 
-    /// From `at` seconds into the sound. None while the sound isn't ready yet, shortly after the
-    /// start of the program, or when everything that can sound at once does.
+    /// Whether the sound can start; asking makes it ready soon.
+    bool prepare(const BankSound& sound) { return buffers->prepare(sound); }
+    /// From `at` seconds into the sound. None while the sound isn't ready yet, or when everything
+    /// that can sound at once does.
     Source start(const BankSound& sound, float at, const Heard& heard);
     void change(Source source, const Heard& heard);
     /// Gives it back: it is cut off, or ends by itself.
@@ -39,23 +42,22 @@ public:
     float position(Source source) const;
 
     void setListener(Vec3 position, Vec3 forward, Vec3 up);
-    /// Changes between the two become heard together.
+    /// Changes between the two become heard together, for so many seconds.
     void beginChanges();
-    void endChanges();
+    void endChanges(float seconds);
     void suspend(bool suspended);
 
 private:
-    SoundCard(ALCdevice_struct* device, const SoundBank& bank);
-    void prepareSounds(const SoundBank& bank);
+    SoundCard(ALCdevice_struct* device, const SoundBank& bank,
+              const std::filesystem::path& recording);
 
     ALCdevice_struct* device;
     ALCcontext_struct* context;
     unsigned room = 0;  // the echo that sounds send a part of themselves to
     unsigned roomEffect = 0;
     std::vector<unsigned> sources;
-    std::vector<char> taken;                     // by source
-    std::vector<unsigned> sends;                 // what each source sends to the room
-    std::vector<std::atomic<unsigned>> buffers;  // by sound number; 0 until ready
-    std::atomic<bool> closing = false;
-    std::thread preparing;
+    std::vector<char> taken;      // by source
+    std::vector<unsigned> sends;  // what each source sends to the room
+    std::unique_ptr<SoundBuffers> buffers;
+    std::unique_ptr<class SoundRecorder> recorder;
 };

@@ -12,6 +12,10 @@ constexpr double latestStart = 0.25;
 constexpr double longestDrift = 0.05;
 /// A layer of music that joins is fully there after these seconds. It starts as much before the beat.
 constexpr float layerFade = 0.06f;
+/// Of one event, so close together, more than `most` can't be told apart: the last are left out.
+constexpr double shortestGap = 0.08;
+/// Seconds in which other groups get quieter, and are back again.
+constexpr float duckDown = 0.12f, duckUp = 0.9f;
 
 /// The number of the beat that is heard next or just now.
 double beatAt(double seconds, float tempo) {
@@ -29,13 +33,15 @@ void assign(TextTable<V>& table, std::string_view name, const Value& value) {
 
 }  // namespace
 
-SoundMixer::SoundMixer(std::string_view bankName, bool heard)
+SoundMixer::SoundMixer(std::string_view bankName, Audio::Output output,
+                       const std::filesystem::path& recording)
     : bank(bankName), parameters(bank.parameters) {
     playings.reserve(mostPlayings);
     voices.reserve(mostVoices);
     ended.reserve(mostPlayings);
-    if (!heard) return;
-    card = SoundCard::open(bank);
+    for (const auto& [name, group] : bank.groups) ducked.emplace(name, 1.0f);
+    if (output == Audio::Output::silent && recording.empty()) return;
+    card = SoundCard::open(bank, recording);
     if (!card) logInfo("No sound card: the game is silent");
 }
 
@@ -49,31 +55,55 @@ PlayingId SoundMixer::post(std::string_view name, const Ref<SceneObject>& on, Mu
         }
         return 0;
     }
-    if (event->goesOn && !told)
+    if (!event->choices.empty()) return postChosen(*event, on);
+    return start(*event, on, sign, std::move(told));
+}
+
+PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, MusicSign sign,
+                            std::function<void(const MusicMoment&)> told) {
+    if (event.goesOn && !told)
         for (const Playing& playing : playings)
-            if (playing.event == event && !playing.ending) return playing.id;
-    stopOthers(*event, on);
+            if (playing.event == &event && !playing.ending) return playing.id;
+    stopOthers(event, on);
 
     const PlayingId id = ++lastId;
-    if (playings.size() == mostPlayings) return id;
-    bool sounds = event->sounds.empty() && event->tempo > 0;  // music that only keeps time
-    for (const BankSound& sound : event->sounds) {
+    if (playings.size() == mostPlayings || !makeRoom(event)) return id;
+    const float groupSpread = bank.groupOf(event).pitchSpread;
+    bool sounds = event.sounds.empty() && event.tempo > 0;  // music that only keeps time
+    for (const BankSound& sound : event.sounds) {
         // A loop may come and go with the states; a short sound is there or not.
         const bool wanted = fits(sound, on);
         if ((!wanted && !sound.loop) || voices.size() == mostVoices) continue;
-        const float spread = random.range(-sound.pitchSpread, sound.pitchSpread);
+        const float most = sound.pitchSpread < 0 ? groupSpread : sound.pitchSpread;
+        const float spread = random.range(-most, most);
         voices.push_back({id, &sound, sound.pitch * (1 + spread), wanted ? 1.0f : 0.0f});
         if (on) voices.back().position = Vec3(placeOf(on)[3]);
         sounds = true;
     }
     if (sounds)
         playings.push_back({.id = id,
-                            .event = event,
+                            .event = &event,
                             .on = on,
                             .hasObject = bool(on),
                             .sign = sign,
                             .told = std::move(told)});
     return id;
+}
+
+/// False when the event sounds so often just now that one more adds nothing.
+bool SoundMixer::makeRoom(const BankEvent& event) {
+    if (event.sounds.empty() || event.sounds.front().loop) return true;
+    int count = 0;
+    Playing* oldest = nullptr;
+    for (Playing& playing : playings) {
+        if (playing.event != &event || playing.ending) continue;
+        if (!oldest) oldest = &playing;
+        ++count;
+    }
+    if (count < event.most) return true;
+    if (oldest->time < shortestGap) return false;
+    oldest->ending = true;
+    return true;
 }
 
 void SoundMixer::stopOthers(const BankEvent& event, const Ref<SceneObject>& on) {
@@ -114,10 +144,53 @@ void SoundMixer::trigger(std::string_view name, const Ref<SceneObject>& on) {
     if (event != bank.triggers.end()) post(event->second, on, MusicSign::beat, {});
 }
 
+// --- Events that a state chooses
+
+/// The events for the state's value; for one that has none, those of before.
+const std::vector<std::string>& SoundMixer::choose(const BankEvent& event) {
+    const std::string_view value = state(event.byState);
+    auto& last = lastChoices.try_emplace(&event, &event.choices.front().second).first->second;
+    for (const auto& [name, chosen] : event.choices)
+        if (name == value) last = &chosen;
+    return *last;
+}
+
+PlayingId SoundMixer::postChosen(const BankEvent& event, const Ref<SceneObject>& on) {
+    PlayingId first = 0;
+    for (const std::string& name : choose(event)) {
+        const PlayingId id = post(name, on, MusicSign::beat, {});
+        if (Playing* playing = find(id)) playing->chosenBy = &event;
+        if (first == 0) first = id;
+    }
+    return first;
+}
+
+/// What sounds by the state's old value gives way to the same group's event for the new one. A group
+/// that is silent, or plays something else by now, stays as it is.
+void SoundMixer::chooseAgain(std::string_view group) {
+    std::vector<std::pair<const BankEvent*, Playing>> changes;
+    for (Playing& playing : playings) {
+        const BankEvent* chooser = playing.chosenBy;
+        if (!chooser || chooser->byState != group || playing.ending) continue;
+        const BankEvent* next = nullptr;
+        for (const std::string& name : choose(*chooser))
+            if (const BankEvent* one = bank.find(name); one && one->group == playing.event->group)
+                next = one;
+        if (next == playing.event) continue;
+        playing.ending = true;
+        if (next) changes.emplace_back(next, playing);
+    }
+    for (const auto& [next, before] : changes)
+        if (Playing* playing = find(start(*next, before.on, MusicSign::beat, {})))
+            playing->chosenBy = before.chosenBy;
+}
+
 // --- States, switches, parameters, places
 
 void SoundMixer::setState(std::string_view group, std::string_view state) {
+    if (this->state(group) == state) return;
     assign(states, group, state);
+    chooseAgain(group);
 }
 
 std::string_view SoundMixer::state(std::string_view group) const {
@@ -192,8 +265,12 @@ void SoundMixer::advance(float seconds) {
     if (card && !card->isConnected()) leaveCard();
     if (suspended) return;
     // By index, because whoever hears a beat may post sounds.
-    for (std::size_t i = 0; i < playings.size(); ++i)
-        if (playings[i].event->tempo > 0) advanceMusic(playings[i], seconds);
+    for (std::size_t i = 0; i < playings.size(); ++i) {
+        if (waitsForCard(playings[i])) continue;
+        playings[i].time += double(seconds);
+        if (playings[i].event->tempo > 0) advanceMusic(playings[i]);
+    }
+    duckGroups(seconds);
 
     std::erase_if(voices, [&](Voice& voice) { return !advance(voice, seconds); });
     ended.clear();
@@ -210,9 +287,21 @@ void SoundMixer::advance(float seconds) {
     std::erase_if(emitters, [](const auto& entry) { return !entry.second.object; });
 }
 
+/// Speech and jingles are heard above the music.
+void SoundMixer::duckGroups(float seconds) {
+    for (auto& [name, factor] : ducked) {
+        float wanted = 1;
+        for (const Playing& playing : playings)
+            for (const auto& [other, least] : bank.groupOf(*playing.event).ducks)
+                if (other == name && !playing.ending) wanted = std::min(wanted, least);
+        factor = moveTowards(factor, wanted, seconds / (wanted < factor ? duckDown : duckUp));
+    }
+}
+
 /// False when the voice has ended.
 bool SoundMixer::advance(Voice& voice, float seconds) {
     const Playing& playing = *find(voice.playing);
+    if (playing.time == 0 && !playing.ending) return true;  // waits
     const SoundGroup& group = bank.groupOf(*playing.event);
     // Nobody could end a loop whose object is gone. Music goes on from scene to scene.
     const bool leaves = playing.ending || (voice.sound->loop && playing.hasObject && !playing.on &&
@@ -234,8 +323,7 @@ bool SoundMixer::advance(Voice& voice, float seconds) {
     return false;
 }
 
-void SoundMixer::advanceMusic(Playing& playing, float seconds) {
-    playing.time += double(seconds);
+void SoundMixer::advanceMusic(Playing& playing) {
     if (card) followCard(playing);
     if (!playing.told) return;
     const BankEvent& event = *playing.event;
@@ -266,6 +354,15 @@ void SoundMixer::tell(Playing& playing, const MusicMoment& moment) {
 
 // --- The sound card
 
+/// A tune is only made when it is first wanted, and should begin at its beginning.
+bool SoundMixer::waitsForCard(const Playing& playing) {
+    if (!card || playing.time > 0 || playing.event->tempo <= 0) return false;
+    bool waits = false;
+    for (const Voice& voice : voices)
+        if (voice.playing == playing.id && voice.level > 0) waits |= !card->prepare(*voice.sound);
+    return waits;
+}
+
 /// After a frame that took too long, the game's time lags behind what is heard.
 void SoundMixer::followCard(Playing& playing) {
     const auto voice = std::find_if(voices.begin(), voices.end(), [&](const Voice& one) {
@@ -295,7 +392,7 @@ SoundCard::Heard SoundMixer::heard(const Voice& voice, const Playing& playing) c
         .everywhere = group.everywhere || !playing.hasObject,
         .near = sound.near,
         .far = sound.far,
-        .volume = sound.volume * group.volume * voice.level,
+        .volume = sound.volume * group.volume * voice.level * ducked.at(playing.event->group),
         .pitch = voice.pitch,
         .echo = group.echo,
     };
@@ -309,7 +406,7 @@ SoundCard::Heard SoundMixer::heard(const Voice& voice, const Playing& playing) c
     return heard;
 }
 
-void SoundMixer::present(const Ref<SceneObject>& listener) {
+void SoundMixer::present(const Ref<SceneObject>& listener, float seconds) {
     if (!card) return;
     card->beginChanges();
     const Mat4 ears = listener ? placeOf(listener) : Mat4(1);
@@ -320,11 +417,13 @@ void SoundMixer::present(const Ref<SceneObject>& listener) {
         if (voice.source != SoundCard::none) {
             card->change(voice.source, heard(voice, playing));
         } else if (voice.sound->loop) {
-            const double at = std::fmod(voice.time, double(voice.sound->length));
+            // From its middle the card fades a sound in, which would cost the first note.
+            const double at =
+                voice.time < longestDrift ? 0 : std::fmod(voice.time, double(voice.sound->length));
             voice.source = card->start(*voice.sound, float(at), heard(voice, playing));
         } else if (voice.time <= latestStart) {
             voice.source = card->start(*voice.sound, 0, heard(voice, playing));
         }
     }
-    card->endChanges();
+    card->endChanges(seconds);
 }

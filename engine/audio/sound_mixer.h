@@ -15,7 +15,8 @@
 /// silence is the same as one that is heard; a sound card, when there is one, only follows.
 class SoundMixer {
 public:
-    SoundMixer(std::string_view bankName, bool heard);
+    SoundMixer(std::string_view bankName, Audio::Output output,
+               const std::filesystem::path& recording);
 
     PlayingId post(std::string_view event, const Ref<SceneObject>& on, MusicSign sign,
                    std::function<void(const MusicMoment&)> told);
@@ -35,8 +36,8 @@ public:
 
     /// Musical time and the ends of sounds.
     void advance(float seconds);
-    /// Brings the sound card up to date.
-    void present(const Ref<SceneObject>& listener);
+    /// Brings the sound card up to date, for a frame that lasts so long.
+    void present(const Ref<SceneObject>& listener, float seconds);
 
 private:
     struct Playing {
@@ -45,6 +46,7 @@ private:
         Ref<SceneObject> on;
         bool hasObject;
         bool ending = false;
+        const BankEvent* chosenBy = nullptr;  // the one that chooses by a state
 
         double time = 0;  // in seconds since it was posted
         int beat = 0;     // the next one
@@ -74,14 +76,23 @@ private:
     Emitter& emitter(const Ref<SceneObject>& object);
     const Emitter* findEmitter(const Ref<SceneObject>& object) const;
 
+    PlayingId start(const BankEvent& event, const Ref<SceneObject>& on, MusicSign sign,
+                    std::function<void(const MusicMoment&)> told);
     void stopOthers(const BankEvent& event, const Ref<SceneObject>& on);
+    bool makeRoom(const BankEvent& event);
+
+    const std::vector<std::string>& choose(const BankEvent& event);
+    PlayingId postChosen(const BankEvent& event, const Ref<SceneObject>& on);
+    void chooseAgain(std::string_view group);
     bool fits(const BankSound& sound, const Ref<SceneObject>& on) const;
     bool has(const std::string& group, const std::vector<std::string>& values,
              const Ref<SceneObject>& on) const;
     Mat4 placeOf(const Ref<SceneObject>& object) const;
 
     bool advance(Voice& voice, float seconds);
-    void advanceMusic(Playing& playing, float seconds);
+    void duckGroups(float seconds);
+    bool waitsForCard(const Playing& playing);
+    void advanceMusic(Playing& playing);
     void tell(Playing& playing, const MusicMoment& moment);
     void followCard(Playing& playing);
     void leaveCard();
@@ -95,6 +106,8 @@ private:
     PlayingId lastId = 0;
     bool suspended = false;
 
+    TextTable<float> ducked;  // a factor of the volume of each group
+    std::unordered_map<const BankEvent*, const std::vector<std::string>*> lastChoices;
     TextTable<std::string> states;
     TextTable<float> parameters;
     std::unordered_map<std::uint64_t, Emitter> emitters;

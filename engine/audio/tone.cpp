@@ -27,6 +27,12 @@ float Tone::length() const {
     return longest;
 }
 
+bool Tone::hasNoise() const {
+    return std::any_of(layers.begin(), layers.end(), [](const ToneLayer& layer) {
+        return layer.wave == Wave::noise || layer.wave == Wave::string;
+    });
+}
+
 namespace synth {
 namespace {
 
@@ -174,17 +180,9 @@ void add(const ToneLayer& layer, std::vector<float>& to, Random& random) {
 
 }  // namespace
 
-void limit(Samples& samples) {
-    float peak = 0;
-    for (float value : samples.values) peak = std::max(peak, std::abs(value));
-    constexpr float most = 0.95f;
-    if (peak > most)
-        for (float& value : samples.values) value *= most / peak;
-}
-
-Samples render(const Tone& tone) {
+Samples render(const Tone& tone, int take) {
     Samples samples;
-    Random random(7);
+    Random random(std::uint64_t(7 + take));
     samples.values.resize(std::size_t(tone.length() * rate) + 2);
     for (const ToneLayer& layer : tone.layers) add(layer, samples.values, random);
     return samples;

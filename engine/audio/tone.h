@@ -40,6 +40,8 @@ struct Tone {
     std::string name;
 
     float length() const;
+    /// Whether one take differs from another.
+    bool hasNoise() const;
 };
 template <>
 struct FieldTraits<Tone> {
@@ -57,9 +59,7 @@ struct Samples {
 
 namespace synth {
 
-/// Starts and ends in silence.
-Samples render(const Tone& tone);
-/// Makes it quieter when it is too loud to be played as it is.
-void limit(Samples& samples);
+/// Starts and ends in silence. Each take has a noise of its own.
+Samples render(const Tone& tone, int take = 0);
 
 }  // namespace synth

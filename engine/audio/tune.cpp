@@ -40,27 +40,62 @@ Tone tuned(const TunePart& part, const Note& note, float stepSeconds) {
 }  // namespace
 
 Notes readNotes(const std::vector<std::string>& lines) {
-    std::string text;
-    for (const std::string& line : lines) text += line + ' ';
     Notes read;
-    std::istringstream words(text);
+    struct Bar {
+        std::size_t note;  // its first one
+        int step;
+    };
+    Bar before{0, 0}, bar{0, 0};
     std::size_t held = 0;  // where the notes begin that "-" holds
-    for (std::string word; words >> word;) {
-        if (word == "|") continue;
-        if (word == "-") {
-            for (std::size_t i = held; i < read.notes.size(); ++i) ++read.notes[i].steps;
-        } else {
-            held = read.notes.size();
-            std::istringstream together(word == "." ? "" : word);
-            for (std::string name; std::getline(together, name, '+');) {
-                const float pitch = pitchOf(name);
-                if (pitch > 0)
-                    read.notes.push_back({read.steps, 1, pitch});
-                else if (read.wrongWord.empty())
-                    read.wrongWord = word;
-            }
+    const auto wrong = [&](const std::string& word) {
+        if (read.wrongWord.empty()) read.wrongWord = word;
+    };
+    const auto endBar = [&] {
+        if (read.steps > bar.step) before = std::exchange(bar, {read.notes.size(), read.steps});
+    };
+    const auto repeatBar = [&] {
+        const int length = bar.step - before.step;
+        for (std::size_t i = before.note; i < bar.note; ++i) {
+            Note note = read.notes[i];
+            note.step += length;
+            read.notes.push_back(note);
+        }
+        read.steps += length;
+        held = read.notes.size();
+        while (held > bar.note &&
+               read.notes[held - 1].step + read.notes[held - 1].steps == read.steps)
+            --held;
+    };
+    const auto play = [&](std::string word) {
+        held = read.notes.size();
+        const bool accent = word[0] == '>';
+        std::istringstream together(word.substr(accent));
+        for (std::string name; std::getline(together, name, '+');) {
+            if (const float pitch = pitchOf(name); pitch > 0)
+                read.notes.push_back({read.steps, 1, pitch, accent});
+            else
+                wrong(word);
         }
         ++read.steps;
+    };
+    for (const std::string& line : lines) {
+        std::istringstream words(line);
+        for (std::string word; words >> word;) {
+            if (word == "|") {
+                endBar();
+            } else if (word == "%") {
+                bar.step > 0 && read.steps == bar.step ? repeatBar() : wrong(word);
+            } else if (word == "-") {
+                for (std::size_t i = held; i < read.notes.size(); ++i) ++read.notes[i].steps;
+                ++read.steps;
+            } else if (word == ".") {
+                held = read.notes.size();
+                ++read.steps;
+            } else {
+                play(word);
+            }
+        }
+        endBar();
     }
     return read;
 }
@@ -73,6 +108,7 @@ float beats(const Tune& tune) {
 }
 
 Samples render(const Tune& tune, float tempo) {
+    constexpr float accent = 1.5f;
     const float beatSeconds = 60 / tempo;
     Samples samples{.channels = 2};
     const auto rate = float(samples.rate);
@@ -91,6 +127,7 @@ Samples render(const Tune& tune, float tempo) {
                 if (sound.values.empty()) sound = render(tuned(part, note, stepSeconds));
                 auto at = std::size_t((round + float(note.step) * stepSeconds) * rate);
                 for (float value : sound.values) {
+                    if (note.accent) value *= accent;
                     at = at < frames ? at : at % frames;
                     samples.values[2 * at] += left * value;
                     samples.values[2 * at + 1] += right * value;

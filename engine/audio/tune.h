@@ -6,8 +6,9 @@
 
 /// One instrument of a tune and what it plays. The notes stand one step apart:
 ///     ["a2+e3 - . c#4 | d4 . . .", "e4 - . ."]
-/// "+" sounds notes together, "." is a rest, "-" holds the last notes a step longer (on instruments
-/// that can hold one), "|" only helps the reader. A part that is shorter than the others starts over.
+/// "+" sounds notes together, ">" before them accents them, "." is a rest, "-" holds the last notes a
+/// step longer (on instruments that can hold one). "|" and the end of a line end a bar; "%" is the bar
+/// before once more. A part that is shorter than the others starts over.
 struct TunePart {
     Tone tone;  // its pitches are meant for the note a4
     float volume = 1;
@@ -20,6 +21,7 @@ using Tune = std::vector<TunePart>;
 struct Note {
     int step = 0, steps = 1;
     float pitch = 440;
+    bool accent = false;
 };
 struct Notes {
     std::vector<Note> notes;

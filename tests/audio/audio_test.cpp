@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 
+#include "engine/audio/recording.h"
 #include "tests/support/allocations.h"
 #include "tests/support/test_world.h"
 
@@ -118,6 +119,35 @@ TEST_F(AudioTest, AnEventFollowsOneThatEndsByItself) {
     EXPECT_TRUE(audio::isPlaying(next));
 }
 
+TEST_F(AudioTest, MusicFollowsTheStateOfThePlace) {
+    const auto sounds = [](const char* event) { return audio::isPlaying(audio::post(event)); };
+    const PlayingId hall = audio::post("PlaceMusic");
+    EXPECT_EQ(audio::post("March"), hall);  // the first, while nobody has said where we are
+    audio::setState("Place", "Boss");       // which has none of its own
+    EXPECT_TRUE(audio::isPlaying(hall));
+    audio::setState("Place", "Crypt");
+    EXPECT_FALSE(audio::isPlaying(hall));
+    const PlayingId crypt = hall + 1;
+    EXPECT_TRUE(audio::isPlaying(crypt));
+
+    const PlayingId other = audio::post("March");  // takes the place's turn until it is over
+    audio::setState("Place", "Hall");
+    audio::setState("Place", "Crypt");
+    EXPECT_TRUE(audio::isPlaying(other));
+    EXPECT_TRUE(sounds("PlaceMusic"));
+    EXPECT_FALSE(audio::isPlaying(other));
+}
+
+TEST_F(AudioTest, AnEventSoundsOnlySoOftenAtOnce) {
+    const PlayingId first = audio::post("Drip"), second = audio::post("Drip");
+    EXPECT_FALSE(audio::isPlaying(audio::post("Drip")));  // all at the same moment
+    EXPECT_TRUE(audio::isPlaying(first));
+    world.frames(6, 0.016);
+    const PlayingId late = audio::post("Drip");
+    EXPECT_FALSE(audio::isPlaying(first));
+    EXPECT_TRUE(audio::isPlaying(second) && audio::isPlaying(late));
+}
+
 TEST_F(AudioTest, MusicTellsItsMoments) {
     EXPECT_EQ(moments(MusicSign::beat, 4), "0 1 | 2 | 3 | 4 | ");
     EXPECT_EQ(moments(MusicSign::bar, 6), "0 | | 1 | | | 2 | ");
@@ -171,6 +201,28 @@ TEST(Audio, PlaysOnASoundCard) {
         if (i == 12) audio::wake();
     }
     EXPECT_TRUE(world.log.all().empty());
+}
+
+/// What would be heard is written to a file, at the pace of the frames; a group gives way to another.
+TEST(Audio, IsWrittenToAFile) {
+    const TemporaryFolder folder;
+    const auto file = folder.path / "heard.wav";
+    {
+        TestWorld world;
+        world.add<Audio>(Audio::Output::silent, "test", file);
+        audio::post("Waltz");
+        world.frames(100, 0.01);
+        audio::post("Murmur");
+        world.frames(100, 0.01);
+    }
+    const Samples heard = readRecording(file);
+    EXPECT_NEAR(heard.length(), 2, 0.01f);
+    const auto peak = [&](float from) {
+        const auto begin = heard.values.begin() + std::ptrdiff_t(from * 88200);
+        return *std::max_element(begin, begin + 8820);
+    };
+    EXPECT_GT(peak(0.0f), 0.2f);
+    EXPECT_NEAR(peak(1.45f), peak(0.0f) / 2, 0.02f);
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <fstream>
 
+#include "engine/audio/loudness.h"
 #include "engine/audio/recording.h"
 #include "engine/audio/sound_bank.h"
 #include "engine/core/assets.h"
@@ -140,6 +141,36 @@ TEST(Tone, HasItsPitch) {
     EXPECT_NEAR(swings(synth::render(Tone{{gliding}})), 541, 3);  // 750 / ln 4
     const ToneLayer falling{.pitch = 2000, .pitchTo = 500, .glide = 0.01f, .hold = 1, .decay = 0};
     EXPECT_NEAR(swings(synth::render(Tone{{falling}})), 506, 3);
+}
+
+TEST(Tune, RepeatsBarsAndAccentsNotes) {
+    const Notes read = synth::readNotes({"a4 >b4+d5 - | % | c4 .", "% | g4 %"});
+    std::string told;
+    for (const Note& note : read.notes)
+        told += text::join(note.step, note.accent ? ">" : ":", std::lround(note.pitch), "*",
+                           note.steps, ' ');
+    EXPECT_EQ(told, "0:440*1 1>494*2 1>587*2 3:440*1 4>494*2 4>587*2 6:262*1 8:262*1 10:392*1 ");
+    EXPECT_EQ(read.steps, 11);
+    EXPECT_EQ(read.wrongWord, "%");  // in the middle of a bar
+}
+
+/// A quiet sound and a loud one, a hum and a click are brought to the same loudness.
+TEST(Loudness, IsTheSameForAllSounds) {
+    const ToneLayer layers[] = {
+        {.volume = 0.01f, .hold = 1},
+        {.wave = Wave::noise, .volume = 3, .attack = 0.001f, .decay = 0.08f},
+        {.wave = Wave::saw, .pitch = 60, .hold = 0.5f},
+        {.pitch = 3000, .decay = 1}};
+    for (const ToneLayer& layer : layers) {
+        Samples samples = synth::render(Tone{{layer}});
+        synth::level(samples);
+        EXPECT_NEAR(synth::loudness(samples), -18, 1.5f) << layer.pitch;
+        EXPECT_LT(*std::max_element(samples.values.begin(), samples.values.end()), 0.96f);
+    }
+    // What small loudspeakers lose counts half.
+    Samples deep = synth::render(Tone{{{.pitch = 90, .hold = 2}}});
+    Samples high = synth::render(Tone{{{.pitch = 600, .hold = 2}}});
+    EXPECT_NEAR(synth::loudness(high) - synth::loudness(deep), 4, 1);
 }
 
 /// A tune is as long as its beats; what rings on past its end is heard at its start.
