@@ -2,7 +2,8 @@
 #include "engine/render/texture.h"
 #include "engine/scene/component.h"
 
-/// Shines on everything that isn't too far away. The brightest sun with shadows casts them.
+/// Shines on everything that isn't too far away, whatever its layer and that of the thing. The
+/// brightest sun with shadows casts them.
 class Light : public Component {
 public:
     enum class Kind { sun, point, spot };  // sun and spot shine along the object's forward axis

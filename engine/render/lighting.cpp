@@ -58,9 +58,7 @@ void Lighting::prepare(const Camera& camera, View& view, const DrawList& seen) {
 void Lighting::placeSuns(const Camera& camera, View& view, const DrawList& seen) {
     suns.clear();
     for (const Light* light : scenery().lights)
-        if (light->kind == Light::Kind::sun && brightness(*light) > 0 &&
-            camera.layers.has(light->object().layer()))
-            suns.push_back(light);
+        if (light->kind == Light::Kind::sun && brightness(*light) > 0) suns.push_back(light);
     sortFew(suns, [](const Light* a, const Light* b) {
         return std::pair(a->shadows, brightness(*a)) > std::pair(b->shadows, brightness(*b));
     });
@@ -171,7 +169,6 @@ void Lighting::placeLamps(const Camera& camera, const View& view) {
         for (const Light* light : scenery().lights) {
             const Vec3 place = light->object().position(), reach(std::max(light->range, 0.0f));
             if (light->kind == Light::Kind::sun || brightness(*light) <= 0 ||
-                !camera.layers.has(light->object().layer()) ||
                 !frustum.touches({place - reach, place + reach}))
                 continue;
             lamps.push_back({light, distance(place, eye) - light->range});

@@ -36,7 +36,8 @@ public:
 
 private:
     TargetLoan drawLight(Camera& camera, shaderText::View& view, int width, int height);
-    void paintInWorld(Camera& camera, const graphics::Target& picture, GLuint depth);
+    void paintInWorld(Camera& camera, shaderText::View& view, const graphics::Target& picture,
+                      GLuint depth);
 
     DrawList seen;
     Lighting lighting;
@@ -195,21 +196,28 @@ void Renderer::GlRenderer::drawCamera(Camera& camera) {
     const Vec2 size = camera.target ? camera.pictureSize() : screen::drawnSize();
     const int width = std::max(int(size.x), 1), height = std::max(int(size.y), 1);
     shaderText::View view = describeView(camera, size);
+    seen.collect(DrawList::Purpose::picture, Frustum(view.worldToClip), camera.layers, view);
+    const bool over = camera.clear != Camera::Clear::colour;
+    // The interface's camera mostly sees nothing but canvases.
+    if (over && !camera.target && !camera.effects && seen.objectCount() == 0)
+        return paintInWorld(camera, view, screenPicture(), 0);
+
     const TargetLoan light = drawLight(camera, view, width, height);
     const TargetLoan picture = effects.finish(camera, *light);
     if (!picture) return;
-    paintInWorld(camera, *picture, light->depth);
-
-    const bool over = camera.clear != Camera::Clear::colour;
-    if (camera.target)
+    if (camera.target) {
+        paintInWorld(camera, view, *picture, light->depth);
         copyPicture(*picture, camera.target.get()->frame(), width, height, over);
-    else
-        copyPicture(*picture, screenPicture().frame, screen::width(), screen::height(), over);
+    } else {
+        const graphics::Target& whole = screenPicture();
+        copyPicture(*picture, whole.frame, whole.width, whole.height, over);
+        // Letters stay sharp where the camera draws fewer lines than the screen has.
+        paintInWorld(camera, view, whole, light->depth);
+    }
 }
 
 TargetLoan Renderer::GlRenderer::drawLight(Camera& camera, shaderText::View& view, int width,
                                            int height) {
-    seen.collect(DrawList::Purpose::picture, Frustum(view.worldToClip), camera.layers, view);
     counts.objects += seen.objectCount();
     counts.triangles += seen.triangleCount();
     lighting.prepare(camera, view, seen);
@@ -242,9 +250,12 @@ TargetLoan Renderer::GlRenderer::drawLight(Camera& camera, shaderText::View& vie
     return light;
 }
 
-void Renderer::GlRenderer::paintInWorld(Camera& camera, const graphics::Target& picture,
-                                        GLuint depth) {
+void Renderer::GlRenderer::paintInWorld(Camera& camera, shaderText::View& view,
+                                        const graphics::Target& picture, GLuint depth) {
     if (scenery().painters.empty()) return;
+    const Vec2 size(picture.width, picture.height);
+    view.pictureSize = Vec4(size, 1.0f / size);
+    bindView(viewBuffer, view);
     for (CanvasPainter* painter : scenery().painters) {
         canvases.begin(picture, depth);
         painter->paintInWorld(canvases, camera);

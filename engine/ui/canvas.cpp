@@ -7,7 +7,7 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 
-COMPONENT(Canvas, Component, FIELDS(order, reference, inWorld))
+COMPONENT(Canvas, Component, FIELDS(order, reference, inWorld, distance))
 COMPONENT(CanvasGroup, Component, FIELDS(alpha, takesPointer))
 COMPONENT(CanvasElement, Component, FIELDS(colour, material, blocksPointer))
 
@@ -20,38 +20,86 @@ Canvas* Canvas::of(const SceneObject& element) {
     return outermost;
 }
 
-bool Canvas::coversScreen() const { return !inWorld && of(object()) == this; }
+bool Canvas::fillsPicture() const { return !inWorld && of(object()) == this; }
+
+Camera* Canvas::camera() const {
+    return distance > 0 && object().parent() ? object().parent()->get<Camera>() : nullptr;
+}
+
+Vec2 Canvas::pictureSize() const {
+    const Camera* before = camera();
+    return before ? before->pictureSize() : screen::size();
+}
 
 float Canvas::scale() const {
     if (reference.x <= 0 || reference.y <= 0) return 1;
-    const Vec2 ratio = screen::size() / reference;
+    const Vec2 ratio = pictureSize() / reference;
     return std::max(std::min(ratio.x, ratio.y), 0.01f);
 }
 
 CanvasArea Canvas::area() const {
-    if (!coversScreen()) return Rectangle::areaOf(object());
-    const Vec2 half = screen::size() / (2 * scale());
+    if (!fillsPicture()) return Rectangle::areaOf(object());
+    const Vec2 half = pictureSize() / (2 * scale());
     return {-half, half};
 }
 
 void Canvas::settle() {
-    if (!coversScreen()) return;
-    const Vec3 centre(screen::size() / 2.0f, object().position().z);
-    const Vec3 wantedScale(scale(), scale(), 1);
+    if (!fillsPicture()) return;
+    SceneObject& own = object();
+    Vec3 place(screen::size() / 2.0f, own.position().z), size(scale(), scale(), 1);
+    if (const Camera* before = camera()) {
+        const float lens = before->projection()[1][1];
+        const float pictureHeight = 2 * (before->orthographic ? 1 : distance) / lens;
+        place = own.parent()->pointToWorld({0, 0, distance});
+        size = Vec3(pictureHeight * scale() / pictureSize().y);
+    }
     // Every change makes all below work out their places anew.
-    if (object().localScale() != wantedScale) object().setLocalScale(wantedScale);
-    if (object().position() != centre) object().setPosition(centre);
+    if (own.localScale() != size) own.setLocalScale(size);
+    if (own.position() != place) own.setPosition(place);
 }
 
 void Canvas::joinWorld() {
     canvases::all().push_back(this);
+    if (distance > 0 && !camera()) logError(path(), ": no camera stands on the object above");
     settle();
 }
 
 void Canvas::leaveWorld() { std::erase(canvases::all(), this); }
 
+// --- CanvasPass
+
+namespace {
+
+/// From the canvas's own units to pixels.
+Mat4 toPixels(const Canvas& canvas) {
+    const Mat4 centred = glm::translate(Mat4(1), Vec3(-canvas.area().min * canvas.scale(), 0));
+    return glm::scale(centred, Vec3(canvas.scale()));
+}
+
+Mat4 matrixWithin(const SceneObject& ancestor, const SceneObject& object) {
+    if (&object == &ancestor) return Mat4(1);
+    const Mat4 local = glm::translate(Mat4(1), object.localPosition()) *
+                       glm::mat4_cast(object.localRotation()) *
+                       glm::scale(Mat4(1), object.localScale());
+    return matrixWithin(ancestor, *object.parent()) * local;
+}
+
+}  // namespace
+
+Mat4 CanvasPass::matrixOf(const SceneObject& object) const {
+    if (!beforeCamera) return object.toWorld();
+    // Not by way of the world, where the camera moves: letters would tremble by a pixel.
+    return toPixels(*beforeCamera) * matrixWithin(beforeCamera->object(), object);
+}
+
+void CanvasPass::setMatrix(const Mat4& matrix) const {
+    to.setMatrix(beforeCamera ? beforeCamera->object().toWorld() *
+                                    glm::inverse(toPixels(*beforeCamera)) * matrix
+                              : matrix);
+}
+
 float CanvasPass::pixelsPerUnit(const SceneObject& object) const {
-    const Mat4& matrix = object.toWorld();
+    const Mat4 matrix = matrixOf(object);
     if (!seenBy) return std::max(glm::length(Vec3(matrix[0])), glm::length(Vec3(matrix[1])));
     const Vec3 place(matrix[3]);
     const Vec3 beside = place + Vec3(seenBy->object().right()) * glm::length(Vec3(matrix[1]));
@@ -120,7 +168,8 @@ const std::vector<Canvas*>& canvases::onScreen() {
     static std::vector<Canvas*> shown;
     shown.clear();
     for (Canvas* canvas : all())
-        if (canvas->coversScreen() && Canvas::shownLayers.has(canvas->object().layer()))
+        if (canvas->fillsPicture() && !canvas->camera() &&
+            Canvas::shownLayers.has(canvas->object().layer()))
             shown.push_back(canvas);
     std::sort(shown.begin(), shown.end(), [](const Canvas* a, const Canvas* b) {
         return a->order != b->order ? a->order < b->order : a->number < b->number;

@@ -14,6 +14,9 @@ public:
     /// Stands where its object does, as large as its Rectangle, and things in front hide it. The
     /// pointer doesn't reach it.
     bool inWorld = false;
+    /// Above 0 it stands in the world, too, but so many units before the camera on the object above
+    /// it, whose picture it fills like a screen. No other camera shows it.
+    float distance = 0;
 
     /// Canvases on the screen whose object is on another layer are neither drawn nor pointed at.
     static inline LayerMask shownLayers = LayerMask::all();
@@ -23,9 +26,11 @@ public:
     CanvasArea area() const;
     /// The outermost one above an element, or none.
     static Canvas* of(const SceneObject& element);
-    bool coversScreen() const;
+    /// It is as large as a picture: the screen's, or that of the camera that it stands before.
+    bool fillsPicture() const;
+    Camera* camera() const;  // none: the screen
 
-    /// Puts the object where the screen is now. Done once a frame.
+    /// Puts the object where the picture is now. Done once a frame.
     void settle();
     const int number = ++made;  // in the order of their making
 
@@ -34,6 +39,7 @@ protected:
     void leaveWorld() override;
 
 private:
+    Vec2 pictureSize() const;
     static inline int made = 0;
 };
 
@@ -47,9 +53,14 @@ public:
 /// One look at a canvas: where its elements draw to, and for whom.
 struct CanvasPass {
     CanvasDrawing& to;
-    const Camera* seenBy = nullptr;  // none: on the screen
+    const Camera* seenBy = nullptr;  // none: the canvas fills the picture, and places are pixels
     float alpha = 1;                 // of the groups above
+    const Canvas* beforeCamera = nullptr;
 
+    /// From an object's own places to pixels, or to the world.
+    Mat4 matrixOf(const SceneObject& object) const;
+    /// What follows is drawn in such places.
+    void setMatrix(const Mat4& matrix) const;
     /// How large a unit of the object appears.
     float pixelsPerUnit(const SceneObject& object) const;
 };

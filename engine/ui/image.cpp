@@ -57,7 +57,7 @@ void Image::draw(const CanvasPass& pass) {
     CanvasArea place = Rectangle::areaOf(object());
     if (seen.a <= 0 || shown <= 0 || place.max == place.min) return;
 
-    pass.to.setMatrix(object().toWorld());
+    pass.setMatrix(pass.matrixOf(object()));
     pass.to.setMaterial(material);
     Brush brush(pass);
     const bool isSector = fill == Fill::clockwise;

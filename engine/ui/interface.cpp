@@ -24,7 +24,7 @@ void prepare() {
 void paint(Canvas& canvas, const CanvasPass& pass) {
     const auto draw = [&](SceneObject& object, float alpha, bool) {
         if (alpha <= 0) return;
-        const CanvasPass own{pass.to, pass.seenBy, alpha};
+        const CanvasPass own{pass.to, pass.seenBy, alpha, pass.beforeCamera};
         for (Component* part : object.components())
             if (part->isActive() && part->type().isA(typeOf<CanvasElement>()))
                 guarded(*part, [&](Component& c) { static_cast<CanvasElement&>(c).draw(own); });
@@ -40,12 +40,12 @@ public:
         prepare();
         standing.clear();
         for (Canvas* canvas : canvases::all())
-            if (canvas->inWorld && Canvas::of(canvas->object()) == canvas &&
-                seenBy.layers.has(canvas->object().layer()))
-                standing.push_back({-depth(*canvas, seenBy), canvas});
+            if (isSeen(*canvas, seenBy)) standing.push_back({-depth(*canvas, seenBy), canvas});
         // The farthest first: they shine through each other.
         std::sort(standing.begin(), standing.end());
-        for (const auto& [far, canvas] : standing) paint(*canvas, {to, &seenBy});
+        for (const auto& [far, canvas] : standing)
+            canvas->inWorld ? paint(*canvas, {.to = to, .seenBy = &seenBy})
+                            : paint(*canvas, {.to = to, .beforeCamera = canvas});
     }
 
     void paintOnScreen(CanvasDrawing& to) override {
@@ -54,6 +54,10 @@ public:
     }
 
 private:
+    static bool isSeen(const Canvas& canvas, const Camera& by) {
+        return Canvas::of(canvas.object()) == &canvas && by.layers.has(canvas.object().layer()) &&
+               (canvas.inWorld || canvas.camera() == &by);
+    }
     static float depth(const Canvas& canvas, const Camera& camera) {
         return glm::dot(canvas.object().position() - camera.object().position(),
                         camera.object().forward());

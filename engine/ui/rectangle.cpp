@@ -15,14 +15,14 @@ CanvasArea parentArea(const SceneObject& object) {
 
 CanvasArea Rectangle::areaOf(const SceneObject& object) {
     const Canvas* canvas = object.get<Canvas>();
-    if (canvas && canvas->coversScreen()) return canvas->area();
+    if (canvas && canvas->fillsPicture()) return canvas->area();
     const Rectangle* rectangle = object.get<Rectangle>();
     return rectangle ? rectangle->area() : CanvasArea{};
 }
 
 Vec2 Rectangle::extent() const {
     const Canvas* canvas = object().get<Canvas>();
-    if (canvas && canvas->coversScreen()) return canvas->area().max - canvas->area().min;
+    if (canvas && canvas->fillsPicture()) return canvas->area().max - canvas->area().min;
     if (anchorMin == anchorMax) return size;
     const CanvasArea around = parentArea(object());
     return size + (anchorMax - anchorMin) * (around.max - around.min);
@@ -30,7 +30,7 @@ Vec2 Rectangle::extent() const {
 
 CanvasArea Rectangle::area() const {
     const Canvas* canvas = object().get<Canvas>();
-    if (canvas && canvas->coversScreen()) return canvas->area();
+    if (canvas && canvas->fillsPicture()) return canvas->area();
     const Vec2 whole = extent();
     return {-pivot * whole, (Vec2(1) - pivot) * whole};
 }

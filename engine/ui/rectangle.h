@@ -19,7 +19,7 @@ public:
     Vec2 place() const;
     void setPlace(Vec2 place);
 
-    /// The size it really has. On the object of a canvas that covers the screen it is the screen's.
+    /// The size it really has. On the object of a canvas that fills a picture it is the picture's.
     Vec2 extent() const;
     float width() const { return extent().x; }
     float height() const { return extent().y; }

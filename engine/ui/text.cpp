@@ -94,13 +94,13 @@ namespace {
 class Writer {
 public:
     Writer(const Text& text, const CanvasPass& pass, float pixelsPerUnit, bool isStill)
-        : matrix(text.object().toWorld()), scale(pixelsPerUnit), brush(pass) {
+        : matrix(pass.matrixOf(text.object())), scale(pixelsPerUnit), brush(pass) {
         const bool isUpright = matrix[0].y == 0 && matrix[1].x == 0 && matrix[0].x > 0 &&
                                std::abs(matrix[0].x - matrix[1].y) < 1e-4f * matrix[0].x;
         inPixels = !pass.seenBy && isUpright && isStill;
         Mat4 depth(1);
         depth[3].z = matrix[3].z;
-        pass.to.setMatrix(inPixels ? depth : matrix);
+        pass.setMatrix(inPixels ? depth : matrix);
     }
 
     /// Letters at rest stand on whole pixels, as sharp as they can be.
@@ -135,7 +135,7 @@ public:
 private:
     Vec2 toCanvas(Vec2 at) const { return inPixels ? Vec2(matrix * Vec4(at, 0, 1)) : at; }
 
-    const Mat4& matrix;
+    const Mat4 matrix;
     float scale;
     bool inPixels = false;
     Brush brush;

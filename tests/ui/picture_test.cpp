@@ -4,11 +4,13 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "engine/render/screen.h"
 #include "engine/ui/button.h"
 #include "engine/ui/image.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
+#include "tests/render/stage.h"
 #include "tests/support/allocations.h"
 #include "tests/support/test_world.h"
 
@@ -76,6 +78,56 @@ TEST(InterfacePicture, ABarWithAFrameFillsToo) {
         const int lit = countLike(renderer.picture(), bar, Colour::white, Colour::black);
         EXPECT_EQ(lit, int(amount * 100) * 20);
     }
+}
+
+TEST(InterfacePicture, ACanvasBeforeACameraFillsItsPictureAndThingsReachIt) {
+    Stage stage;
+    stage.add<Interface>();
+    screen::setMostLines(25);  // the camera's, not the canvas's
+    const LayerMask above(1u << 3);
+    stage.camera.layers = LayerMask::all().without(above);
+    auto& camera = stage.make<Camera>("Above", [&](Camera& c) {
+        c.clear = Camera::Clear::depth;
+        c.layers = above;
+        c.order = 1;
+        c.effects = false;
+        c.object().setPose({3, 2, -7}, fromEuler({20, 30, 0}));
+    });
+    Canvas& canvas = createObject("Canvas", &camera.object()).add<Canvas>([](Canvas& c) {
+        c.reference = {200, 100};
+        c.distance = 10;
+    });
+    canvas.object().setLayer(3);
+    SceneObject& bar = createObject("Bar", &canvas.object());
+    bar.add<Rectangle>([](Rectangle& r) {
+        r.anchorMin = r.anchorMax = r.pivot = {0, 1};
+        r.size = {20, 9};
+    });
+    bar.add<Image>().colour = Colour::red;
+    stage.frame(0);
+    stage.draw();
+    const auto pixel = [&](int x, int y) {
+        const std::uint8_t* p = &stage.picture.pixels[std::size_t(y * 200 + x) * 4];
+        return Colour{float(p[0]) / 255, float(p[1]) / 255, float(p[2]) / 255};
+    };
+    EXPECT_COLOUR(pixel(0, 0), Colour::red);
+    EXPECT_COLOUR(pixel(19, 8), Colour::red);
+    EXPECT_COLOUR(pixel(19, 9), Stage::grey);
+    EXPECT_COLOUR(pixel(20, 8), Stage::grey);
+
+    // A hand of the level, in the level's light.
+    auto& sun = stage.make<Light>("Sun");
+    sun.kind = Light::Kind::sun;
+    sun.object().setRotation(camera.object().rotation());
+    auto& hand =
+        stage.thing(bar.position() - camera.object().forward(), Material::make("standard"));
+    hand.object().setLayer(3);
+    stage.draw();
+    EXPECT_GT(pixel(2, 2).b, 0.5f);
+    hand.object().setPosition(bar.position() + camera.object().forward());
+    stage.draw();
+    EXPECT_COLOUR(pixel(2, 2), Colour::red);
+    screen::setMostLines(0);
 }
 
 TEST(InterfacePicture, AnEdgeThatIsNoNumberHarmsNoOther) {
