@@ -55,14 +55,14 @@ void GamepadLightColorControl::onFrame() {
 Colour GamepadLightColorControl::colourNow() {
     const float time = Clock::frameTime();
     const PlayerGlobal* player = PlayerGlobal::instance.get();
-    const bool isWeak = player && player->GetHealth() == 1;
-    if (!isWeak) lowHpFade = 0;
+    lowHpMode = player && player->GetHealth() == 1;
+    if (!lowHpMode) lowHpFade = 0;
     if (effectTime < 1) {
         baseColorStrength = 0;
         effectTime += effectMaxTime > 0 ? time / effectMaxTime : 1;
         return storedColor = blend(Colour::black, effectColor, effectCurve(effectTime));
     }
-    if (isWeak) {
+    if (lowHpMode) {
         lowHpFade = std::min(lowHpFade + time, 1.0f);
         baseColorStrength = 0;
         const VignetteControl* edge = VignetteControl::instance.get();

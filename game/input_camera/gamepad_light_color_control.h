@@ -15,6 +15,8 @@ public:
            umbrellaColor = Colour::white, greatswordColor = Colour::white;
     Curve hitCurve, healCurve;
 
+    bool lowHpMode = false;  // one point of health is left
+
     static void SetWeapon(std::string_view id);
     static void GetHit();
     static void GetHealed();

@@ -5,6 +5,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_config.h"
 #include "game/input_camera/buttons.h"
+#include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(RumbleShake, Component, FIELDS(linear, slow, fast, constant))
 
@@ -27,8 +28,9 @@ void RumbleShake::Rumble(float str, float t, RumbleCurve c) {
 
 void RumbleShake::RumbleRanged(float maxStr, Vec3 pos, float t, float fallOffDist, RumbleCurve c) {
     const Camera* camera = PlayerGlobal::GetCamera();
-    if (!GameConfig::CanRumble() || !PlayerGlobal::instance || !camera) return;
-    const Vec3 way = PlayerGlobal::instance->object().position() - pos;
+    const CameraMovementControl* rig = CameraMovementControl::instance.get();
+    if (!GameConfig::CanRumble() || !rig || !camera) return;
+    const Vec3 way = rig->GetFocusPos() - pos;
     rumbleSide = glm::dot(unit(way), camera->object().forward());
     const float share = 1 - glm::length(way) / fallOffDist;
     if (share > 0) start(share * maxStr, t, c);
@@ -46,6 +48,8 @@ void RumbleShake::start(float str, float t, RumbleCurve c) {
 void RumbleShake::onFrame() {
     if (!currCurve || currTime >= maxTime) return;
     currTime += Clock::unscaledFrameTime();
+    // The pad would go on where a curve ends above 0, and where rumble is switched off meanwhile.
+    if (currTime >= maxTime || !GameConfig::CanRumble()) return StopAll();
     apply();
 }
 
@@ -61,9 +65,7 @@ void RumbleShake::apply() const {
 
 void RumbleShake::StopAll() {
     if (InputDevice* pad = Buttons::GetLastUsedDevice()) pad->stopVibration();
-    currTime = maxTime = 1;
-    currCurve = &linear;
-    apply();
+    currTime = maxTime;
 }
 
 void RumbleShake::SetRumbleMultiplier(float value) {

@@ -10,8 +10,7 @@ public:
 
     static inline Ref<RumbleShake> instance;
 
-    // The strength from a shake's start to its end. One that doesn't end at 0 goes on until
-    // somebody stops it.
+    // The strength from a shake's start to its end.
     Curve linear, slow, fast, constant;
     float rumbleMultiplier = 1;  // by the player's settings
     float rumbleSide = 0;        // -1 left to 1 right
@@ -20,7 +19,7 @@ public:
 
     /// A weaker or shorter one doesn't disturb the one that runs.
     void Rumble(float str, float t, RumbleCurve c);
-    /// From a place in the world, weaker the farther away the player is.
+    /// From a place in the world, weaker the farther it is from what the camera looks at.
     void RumbleRanged(float maxStr, Vec3 pos, float t, float fallOffDist, RumbleCurve c);
     void StopAll();
     void SetRumbleMultiplier(float value);

@@ -38,7 +38,7 @@ void CameraFocusObject_Unlock::doLoadCheck() {  // instead of BaseLock's: it nev
     doneLoadCheck = true;
     if (!shouldUnlockImmediate()) return;
     logInfo("CAM UNLOCK LOADED AND UNLOCKED: ", object().name);
-    unlocked = true;
+    unlocked = played = true;
 }
 
 void CameraFocusObject_Unlock::doUnlock() {
@@ -52,16 +52,14 @@ void CameraFocusObject_Unlock::onFrame() {
     if (timer >= 1) return;
     timer = std::min(timer + share(Clock::frameTime(), maxTime), 1.0f);
     if (focus) focus->strength = focusStrength(timer);
-    if (timer >= 1) end();
+    if (timer >= 1) freePlayer(*this);
 }
 
-void CameraFocusObject_Unlock::end() { freePlayer(*this); }
-
 void CameraFocusObject_Unlock::onDisable() {
-    if (timer >= 1) return;
+    if (!played) return;
     timer = 1;
     if (focus) focus->strength = 0;
-    end();
+    freePlayer(*this);
 }
 
 // --- CameraFocusTrigger
@@ -219,8 +217,8 @@ void CameraFocusTriggerMove::move() {
         movementVector =
             blend(movementVector, object().position() - startPos, follow * Clock::frameTime());
     movementTween = std::min(movementTween + share(Clock::frameTime(), focusTime), 1.0f);
-    focusPos = PlayerGlobal::instance->object().position() +
-               movementVector * movementCurve(movementTween);
+    focusPos =
+        PlayerGlobal::instance->object().position() + movementVector * movementCurve(movementTween);
     CameraMovementControl::instance->object().setPosition(focusPos);
 }
 
@@ -234,6 +232,8 @@ void CameraFocusTriggerMove::letGo() {
 void CameraFocusTriggerMove::onDisable() { letGo(); }
 
 // --- CameraFocusCutscene
+
+void CameraFocusCutscene::onStart() { logInfo("Start CamFocusCutscene - Phase: ", int(phase)); }
 
 void CameraFocusCutscene::setPhase(Phase next) {
     phase = next;

@@ -23,7 +23,6 @@ public:
     void onDisable() override;
 
 private:
-    void end();
     Ref<CameraFocusObject> focus;
     float timer = 1;  // from 0 to 1 while it plays
     bool played = false;
@@ -33,8 +32,8 @@ private:
 class CameraFocusTrigger : public BaseLock {
 public:
     Ref<GameRoom> targetRoom;
-    float focusTime = 3;     // seconds for which the place is shown
-    float blackOutTime = 0;  // more seconds in the dark
+    float focusTime = 3;      // seconds for which the place is shown
+    float blackOutTime = 0;   // more seconds in the dark
     Ref<SceneObject> p1, p2;  // both set: the camera goes from one to the other
     Curve movementCurve;
     std::vector<Ref<BaseKey>> specialKeys;  // all unlocked: it is shown for `specialTime`
@@ -97,6 +96,7 @@ public:
     Ref<BaseKey> finishedKey;
 
     void doUnlock() override;
+    void onStart() override;
     void onFrame() override;
     void onDisable() override;
 

@@ -22,7 +22,7 @@ void CameraMovementControl::onLateFrame() {
     if (canTrackFocus) mainPoint.str = std::min(mainPoint.str + Clock::frameTime(), 1.0f);
     if (cutSceneMode) return;
     follow();
-    if (!focusPoints.empty()) currentFocusPoint = blendFocusPoints();
+    currentFocusPoint = blendFocusPoints();
     object().setPosition(currentFocusPoint + (rightStick ? rightStick->GetVector() : Vec3(0)));
     startNextFrame();
 }
@@ -45,10 +45,11 @@ bool CameraMovementControl::holdsHeight() const {
     return player && !player->IsOnGround() && !player->IsOnLadder();
 }
 
+/// Points that don't pull with their whole strength leave the rest to where it is.
 Vec3 CameraMovementControl::blendFocusPoints() {
-    Vec3 result(0);
+    Vec3 result = currentFocusPoint;
     for (const CamFocusPoint* point : focusPoints) result += (point->pos - result) * point->str;
-    if (addFocusPoint.str > 0) {
+    if (addFocusPoint.str > 0 && !focusPoints.empty()) {
         result += (addFocusPoint.pos - focusPoints.front()->pos) * addFocusPoint.str;
         addFocusPoint.str -= Clock::frameTime();
     }

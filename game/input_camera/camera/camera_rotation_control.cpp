@@ -15,6 +15,7 @@ void CameraRotationControl::onStart() { storedRotation = object().localRotation(
 void CameraRotationControl::turnTo(float heading) {
     startAngle = angle;
     endAngle = heading;
+    startHeight = heightOverride;
     tween = 0;
 }
 
@@ -63,7 +64,8 @@ void CameraRotationControl::onFrame() {
             eulerTime > 0 ? std::min(eulerTween + Clock::frameTime() / eulerTime, 1.0f) : 1;
         object().setLocalRotation(blend(eulerStart, eulerTarget, tweenCurve(eulerTween)));
     }
-    if (!std::exchange(lockRotationControl, false)) return;
+    isOverridden = std::exchange(lockRotationControl, false);
+    if (!isOverridden) return;
     angle = angleOverride;  // from here it goes back as soon as nobody overrides it
     turnTo(0);
 }
@@ -77,9 +79,10 @@ void CameraRotationControl::updateHeading() {
         tween = 1;
         storedRotation = object().localRotation();
     }
-    angle = startAngle + (endAngle - startAngle) * tweenCurve(tween);
-    angleOverride = angle;
-    object().setLocalRotation(fromEuler({usualHeight, angle, 0}));
+    const float share = tweenCurve(tween);
+    angleOverride = angle = startAngle + (endAngle - startAngle) * share;
+    heightOverride = startHeight + (usualHeight - startHeight) * share;
+    object().setLocalRotation(fromEuler({heightOverride, angle, 0}));
 }
 
 // --- CameraRotationPoint

@@ -25,7 +25,8 @@ public:
     static void OverrideRotation(float r, float lerpSpeed);
     /// Counts while the heading is overridden, too.
     static void OverrideHeight(float r, float lerpSpeed);
-    bool IsRotating() const { return tween < 1 || eulerTween < 1; }
+    /// By itself, not along a rail with the player.
+    bool IsRotating() const { return (tween < 1 && !isOverridden) || eulerTween < 1; }
 
     void onCreate() override { instance = this; }
     void onStart() override;
@@ -37,10 +38,12 @@ private:
     void updateHeading();
 
     static inline float angleOverride = 0, heightOverride = usualHeight;
-    static inline bool lockRotationControl = false;
+    static inline bool lockRotationControl = false;  // overridden since the last frame
 
+    bool isOverridden = false;  // in the last frame
     float rotationSpeedMultiplier = 1;
     float tween = 1, startAngle = 0, endAngle = 0;
+    float startHeight = usualHeight;
     Quat storedRotation = noTurn;  // at the end of the last turn
     Quat eulerStart = noTurn, eulerTarget = noTurn;
     float eulerTime = 1, eulerTween = 1;

@@ -67,9 +67,8 @@ void FovZoom::onFrame() {
 // --- CameraZoomArea
 
 void CameraZoomArea::apply() const {
-    constexpr float usualFov = 7;
-    if (FovZoom::instance)
-        FovZoom::instance->SetCurrentBaseZoom(blend(usualFov, zoomFov, tweenCurve(tween)));
+    FovZoom* zoom = FovZoom::instance.get();
+    if (zoom) zoom->SetCurrentBaseZoom(blend(zoom->baseFov, zoomFov, tweenCurve(tween)));
 }
 
 void CameraZoomArea::onEnable() {

@@ -129,3 +129,13 @@ TEST_F(CameraRig, ShowsWhatAKeyHasOpenedOnce) {
     world.steps(10);
     EXPECT_FALSE(player.InputPaused()) << "he has seen it";
 }
+
+TEST_F(CameraRig, StaysWhereNothingPullsIt) {
+    hero.setPosition({10, 0, 0});
+    world.steps(3);
+    rig->CanTrackFocus(false);
+    rig->SetMainFocusStrength(0);
+    hero.setPosition({40, 0, 0});
+    world.steps(5);
+    EXPECT_EQ(shown(), Vec3(10, 0, 0));
+}
