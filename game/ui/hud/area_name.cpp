@@ -4,8 +4,9 @@
 #include "game/story/dialogue_manager.h"
 #include "game/ui/hud/ui_canvas.h"
 #include "game/ui/hud/ui_control.h"
+#include "game/world/signals/base_key.h"
 
-COMPONENT(AreaName, Component, FIELDS(delay, fadeInTime, sustainTime, fadeOutTime))
+COMPONENT(AreaName, Component, FIELDS(delay, fadeInTime, sustainTime, fadeOutTime, key))
 
 void AreaName::ForceStop(float fadeTime) {
     delay = sustainTime = 0;
@@ -22,6 +23,7 @@ void AreaName::onStart() {
 void AreaName::onFrame() {
     if (UI_Canvas::IsUIHiddenDebug()) return;
     if (UI_Control::instance && UI_Control::instance->IsHiddenDebug()) return;
+    if (key && key->IsLocked()) return;
     if (!std::exchange(loaded, true)) {  // a long first frame takes nothing off the title
         lastShown = this;
         return;

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
+class BaseKey;
 class Text;
 
 /// The title of an area: fades in when the level starts, stays and fades out, also while time
@@ -9,8 +10,9 @@ class AreaName : public Component {
 public:
     static inline Ref<AreaName> lastShown;
 
-    // Seconds, set by the scene.
+    // Set by the scene, in seconds.
     float delay = 0, fadeInTime = 1, sustainTime = 4, fadeOutTime = 1;
+    Ref<BaseKey> key;  // it waits until this is unlocked
     float alpha = 0;
 
     /// Fades out from now on.

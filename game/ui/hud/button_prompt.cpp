@@ -6,6 +6,7 @@
 #include "engine/ui/text.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
+#include "game/input_camera/camera/camera_rotation_control.h"
 #include "game/input_camera/controller_icons.h"
 
 COMPONENT(ButtonPrompt, Component,
@@ -99,6 +100,8 @@ void ButtonPrompt::onFrame() {
     const bool isCurrent = currentLanguage == DialogueManager::GetCurrentLanguage() &&
                            deviceType == Buttons::GetDeviceType();
     if (!isCurrent) buildText();
+    const CameraRotationControl* camera = CameraRotationControl::instance.get();
+    SetTempHide(camera && camera->IsRotating());
 }
 
 void ButtonPrompt::onLateFrame() {

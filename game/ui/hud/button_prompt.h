@@ -32,8 +32,6 @@ public:
     void SetCanvas(const Ref<SceneObject>& object) { canvas = object; }
     void SetVisible(bool visible);
     void ForceHide();
-    /// A visible prompt goes for a while and appears again.
-    void SetTempHide(bool hide);
     bool IsResizing() const { return resize > 0; }
 
     void onFrame() override;
@@ -41,6 +39,8 @@ public:
     void onDestroy() override;
 
 private:
+    /// A visible prompt goes for a while and appears again.
+    void SetTempHide(bool hide);
     void buildText();
     void measureBox();
     void showContents(bool on);

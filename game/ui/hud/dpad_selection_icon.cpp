@@ -22,7 +22,8 @@ void DpadSelectionIcon::ForceOff() {
 }
 
 void DpadSelectionIcon::SetUnlocked(bool value) {
-    if (icon) icon->setEnabled(value);
+    const bool isReplaced = isUpgraded && iconUpgraded;
+    if (icon) icon->setEnabled(value && !isReplaced);
 }
 
 void DpadSelectionIcon::SetUpgraded() {

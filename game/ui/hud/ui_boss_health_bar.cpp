@@ -1,9 +1,6 @@
 #include "game/ui/hud/ui_boss_health_bar.h"
 
-#include "engine/render/screen.h"
-
-COMPONENT(UIBossHealthBar, Component,
-          FIELDS(bar, changeBar, margin, widthScale, heightScale, hitPauseTime, reductionSpeed))
+COMPONENT(UIBossHealthBar, Component, FIELDS(bar, changeBar, margin, hitPauseTime, reductionSpeed))
 
 void UIBossHealthBar::onCreate() {
     instance = this;
@@ -38,12 +35,4 @@ void UIBossHealthBar::onFrame() {
     };
     stretch(bar, currentPercent);
     stretch(changeBar, oldPercent);
-    fitToScreen();
-}
-
-void UIBossHealthBar::fitToScreen() {
-    const float distance = object().localPosition().z;
-    if (distance == 0) return;  // on a canvas of the screen, which fits it already
-    object().setLocalScale({widthScale * float(screen::width()) / distance,
-                            heightScale * float(screen::height()) / distance, 1});
 }

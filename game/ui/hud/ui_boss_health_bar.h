@@ -10,9 +10,8 @@ public:
     // Set by the scene.
     Ref<SceneObject> bar, changeBar;
     Vec2 margin{0};
-    float widthScale = 1, heightScale = 1;  // where it stands in the world, by its distance
-    float hitPauseTime = 0.5f;              // seconds
-    float reductionSpeed = 0.5f;            // share of the bar a second
+    float hitPauseTime = 0.5f;    // seconds
+    float reductionSpeed = 0.5f;  // share of the bar a second
 
     bool active = true;
     float currentPercent = 1, oldPercent = 1;  // 0 to 1
@@ -24,6 +23,5 @@ public:
     void onFrame() override;
 
 private:
-    void fitToScreen();
     float waitTimer = 0;
 };

@@ -7,7 +7,9 @@ COMPONENT(UI_Canvas, Component,
 
 Ref<SceneObject> UI_Canvas::AddButtonPrompt(SceneObject& prompt) {
     Ref<SceneObject> canvas = spawn(promptCanvas, GetCanvas());
-    if (canvas) prompt.setParent(canvas.get());
+    if (!canvas) return canvas;
+    prompt.setParent(canvas.get());
+    if (Canvas* own = canvas->get<Canvas>()) own->setEnabled(show && !debugHide);
     return canvas;
 }
 
@@ -23,5 +25,5 @@ void UI_Canvas::ToggleShowUIDebug() {
 
 void UI_Canvas::setSeen(bool seen) {
     object().setLayer(seen ? "UI" : "NoRaycast");
-    if (Canvas* canvas = object().get<Canvas>()) canvas->setEnabled(seen);
+    for (Canvas* canvas : object().getAllInChildren<Canvas>(true)) canvas->setEnabled(seen);
 }

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/engine.h"
 
-/// The canvas of the texts that belong to places in the world. Each prompt gets a small one of its
-/// own below it.
+/// Above all canvases of the player's display. Each text that belongs to a place in the world gets a
+/// small one of its own.
 class UI_Canvas : public Component {
 public:
     static inline Ref<UI_Canvas> instance;

@@ -16,12 +16,15 @@ constexpr float margin = 20;  // at both ends of the bar
 
 // --- Building
 
-void UIEnergyBar::onStart() { SetPermanentHP(float(ownHealth() + healthBonus)); }
+void UIEnergyBar::onStart() {
+    const int own = ownHealth();
+    logInfo("LOAD HP: ", own);
+    SetPermanentHP(float(own + healthBonus));
+}
 
 /// Without what enchantments add.
 int UIEnergyBar::ownHealth() const {
     const int saved = GameSave::currentSave ? GameSave::currentSave->GetCountKey("max_hp") : 0;
-    logInfo("LOAD HP: ", saved);
     return saved > 1 ? saved : baseMaxHealth;
 }
 
@@ -34,6 +37,8 @@ void UIEnergyBar::SetPermanentHP(float count) {
     maxHealth = int(count);
     logInfo("Set hp: ", count);
     if (block) createBlocks(maxHealth);
+    blocks.clear();
+    for (UIEnergyBlock* one : object().getAllInChildren<UIEnergyBlock>(true)) blocks.push_back(one);
     if (Rectangle* rectangle = object().get<Rectangle>())
         rectangle->size = {sizePerBlock.x * float(blocks.size()) + 2 * margin, sizePerBlock.y};
     currentColor = color;
@@ -44,18 +49,18 @@ void UIEnergyBar::SetPermanentHP(float count) {
 }
 
 void UIEnergyBar::createBlocks(int count) {
-    for (const Ref<UIEnergyBlock>& old : blocks)
-        if (old) old->object().destroy();
-    blocks.clear();
+    while (SceneObject* last = object().child(object().children().size() - 1)) last->destroyNow();
+    logInfo("ChildCount: ", object().children().size());
+    UIEnergyBlock* previous = nullptr;
     for (int i = 0; i < count; ++i) {
         const Ref<SceneObject> made = spawn(block, &object());
         UIEnergyBlock* next = made ? made->get<UIEnergyBlock>() : nullptr;
         if (!next) return logError("An energy bar's template has no UIEnergyBlock: ", path());
         if (Rectangle* rectangle = made->get<Rectangle>())
             rectangle->setPlace({margin + sizePerBlock.x * (float(i) + 0.5f), 0});
-        next->SetPreviousBlock(blocks.empty() ? nullptr : blocks.back().get());
-        blocks.push_back(next);
+        next->SetPreviousBlock(std::exchange(previous, next));
     }
+    logInfo("New ChildCount: ", object().children().size());
 }
 
 // --- Points

@@ -12,14 +12,12 @@ void UIEnergyBlock::onCreate() {
 void UIEnergyBlock::GainCharge() {
     charged = true;
     if (empty) empty->setOn(false);
-    if (image) image->setEnabled(true);
     SetColor(color);
 }
 
 void UIEnergyBlock::UseCharge() {
     charged = false;
     if (empty) empty->setOn(true);
-    if (image) image->setEnabled(false);
 }
 
 void UIEnergyBlock::SetColor(Colour colour) {
@@ -81,6 +79,7 @@ void UIEnergyBlock::draw() {
     constexpr float wide = 200, narrow = 2;  // how far the light of a filled block reaches
     object().setLocalScale(Vec3(1 + pulseScale * std::max(pulseTimer, 0.0f)));
     if (!image) return;
+    image->setEnabled(charged || fillTween > 0);
     image->material.set("_PercentFill", fillTween);
     image->material.set("_SpritePosition", object().position());
     image->material.set("_OverallGlow", glowValue + lastTween * lastGlow);

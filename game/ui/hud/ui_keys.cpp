@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "game/core/environment_mesh_control.h"
-#include "game/core/game_save.h"
+#include "game/world/objects/collectable_key.h"
 
 COMPONENT(UIKeyIcon, Component, FIELDS(curve, fadeCurve, showTime))
 COMPONENT(UI_Keys, Component, FIELDS(currentType))
@@ -30,8 +30,7 @@ void UI_Keys::onStart() {
 }
 
 void UI_Keys::checkKeys() {
-    const std::string kind = enumNames(currentType)[std::size_t(currentType)];
-    const int held = GameSave::currentSave ? GameSave::currentSave->GetCountKey(kind) : 0;
+    const int held = CollectableKey::KeyCount(currentType);
     for (int i = 0; i < int(icons.size()); ++i)
         if (icons[std::size_t(i)]) icons[std::size_t(i)]->Show(i < held);
     if (EnvironmentMeshControl::instance)

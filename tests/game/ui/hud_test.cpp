@@ -2,6 +2,7 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "game/core/game_save.h"
+#include "game/input_camera/camera/camera_rotation_control.h"
 #include "game/ui/hud/area_name.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
@@ -24,7 +25,7 @@ protected:
         world.steps(1);
     }
     ~Hud() override { GameSave::currentSave.reset(); }
-    UICount& counter(std::string_view name) { return *hud->child(name)->get<UICount>(); }
+    UICount& counter(std::string_view name) { return *world.find(name)->get<UICount>(); }
 
     MemoryStore store;
     TestWorld world;
@@ -123,6 +124,21 @@ TEST_F(Hud, APromptDoesNotFlicker) {
     made->destroy();
     world.steps(1);
     EXPECT_FALSE(canvas);
+}
+
+TEST_F(Hud, APromptGoesWhileTheCameraTurns) {
+    const Ref<SceneObject> made = spawn(templates::find("hud/button_prompt"));
+    ButtonPrompt& prompt = *made->get<ButtonPrompt>();
+    auto& camera = world.make<CameraRotationControl>();
+    prompt.Init();
+    prompt.SetVisible(true);
+    world.steps(10);
+    camera.RotateLeft();
+    world.steps(15);
+    EXPECT_FALSE(made->child(0)->isOn());
+    world.steps(50);
+    EXPECT_TRUE(made->child(0)->isOn());
+    EXPECT_TRUE(prompt.isVisible);
 }
 
 TEST_F(Hud, AStoppedTitleFadesFromWhereItIs) {
