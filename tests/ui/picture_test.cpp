@@ -119,12 +119,12 @@ TEST(InterfacePicture, ACanvasBeforeACameraFillsItsPictureAndThingsReachIt) {
     auto& sun = stage.make<Light>("Sun");
     sun.kind = Light::Kind::sun;
     sun.object().setRotation(camera.object().rotation());
-    auto& hand =
-        stage.thing(bar.position() - camera.object().forward(), Material::make("standard"));
+    const Vec3 eye = camera.object().position();
+    auto& hand = stage.thing(blend(eye, bar.position(), 0.9f), Material::make("standard"));
     hand.object().setLayer(3);
     stage.draw();
     EXPECT_GT(pixel(2, 2).b, 0.5f);
-    hand.object().setPosition(bar.position() + camera.object().forward());
+    hand.object().setPosition(eye + (bar.position() - eye) * 1.1f);
     stage.draw();
     EXPECT_COLOUR(pixel(2, 2), Colour::red);
     screen::setMostLines(0);
