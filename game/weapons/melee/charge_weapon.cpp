@@ -14,7 +14,6 @@
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/melee/slash_ring.h"
-#include "game/weapons/melee/umbrella.h"
 #include "game/weapons/melee/weapon_control.h"
 
 COMPONENT(_ChargeWeapon, _Weapon,
@@ -22,7 +21,6 @@ COMPONENT(_ChargeWeapon, _Weapon,
                  chargePhysicsPullInfluence))
 COMPONENT(_ChargeWeaponOverhead, _ChargeWeapon, FIELDS(slamImpactPrefab, slamImpactPoint))
 COMPONENT(_ChargeWeaponThrust, _ChargeWeapon, FIELDS(spearTip))
-COMPONENT(ChargeWeapon_Umbrella, _ChargeWeapon)
 
 namespace {
 
@@ -107,7 +105,10 @@ void _ChargeWeapon::onStep() {
 void _ChargeWeapon::Release() {
     constexpr float impactPerCharge = 2;
     relax();
-    Attack(true, false);
+    if (!Attack(true, false)) {  // he is out of breath
+        setBool("chargeattack", false);
+        setBool("full_charge", false);
+    }
     if (!isHookshotAttack()) SoundEngine::Event("HeavyAttackRelease", &object());
     impact(chargedPower * impactPerCharge);
     storedCharge = chargedPower;
@@ -196,33 +197,3 @@ void _ChargeWeaponOverhead::onLateFrame() {
 // --- Thrust
 
 void _ChargeWeaponThrust::checkCollisions() { checkTip(spearTip.get()); }
-
-// --- Umbrella
-
-void ChargeWeapon_Umbrella::Initialise(WeaponControl& wc) {
-    _ChargeWeapon::Initialise(wc);
-    anim = object().getInChildren<Animator>();
-}
-
-void ChargeWeapon_Umbrella::SetUmbrellaOpen(bool op) { Weapon_Umbrella::SetOpen(anim.get(), op); }
-
-bool ChargeWeapon_Umbrella::Attack(bool bypassInputLock, bool) {
-    const bool hasBegun = _ChargeWeapon::Attack(bypassInputLock, false);
-    if (hasBegun) SetUmbrellaOpen(false);
-    return hasBegun;
-}
-
-void ChargeWeapon_Umbrella::Charge() {
-    _ChargeWeapon::Charge();
-    SetUmbrellaOpen(false);
-}
-
-void ChargeWeapon_Umbrella::finishSlash(bool forceFinish) {
-    _ChargeWeapon::finishSlash(forceFinish);
-    SetUmbrellaOpen(true);
-}
-
-void ChargeWeapon_Umbrella::SetHolstered(bool on) {
-    _ChargeWeapon::SetHolstered(on);
-    SetUmbrellaOpen(!on);
-}

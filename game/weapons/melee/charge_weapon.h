@@ -73,19 +73,3 @@ public:
     Ref<SceneObject> spearTip;
     void checkCollisions() override;
 };
-
-/// The umbrella: shut while it charges and strikes.
-class ChargeWeapon_Umbrella : public _ChargeWeapon {
-public:
-    void Initialise(WeaponControl& wc) override;
-    bool Attack(bool bypassInputLock, bool playSound) override;
-    void Charge() override;
-    void SetHolstered(bool on) override;
-    void SetUmbrellaOpen(bool op);
-
-protected:
-    void finishSlash(bool forceFinish) override;
-
-private:
-    Ref<Animator> anim;
-};

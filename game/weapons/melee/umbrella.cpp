@@ -1,32 +1,24 @@
 #include "game/weapons/melee/umbrella.h"
 
 #include "engine/animation/animator.h"
+#include "game/weapons/melee/weapon_attack_references.h"
+#include "game/weapons/melee/weapon_control.h"
 
 COMPONENT(Weapon_Umbrella, _Weapon)
-
-void Weapon_Umbrella::SetOpen(Animator* umbrella, bool op) {
-    if (umbrella && open != op) umbrella->setTrigger(op ? "open" : "close");
-    open = op;
-}
+COMPONENT(ChargeWeapon_Umbrella, _ChargeWeapon)
 
 void Weapon_Umbrella::Initialise(WeaponControl& wc) {
     _Weapon::Initialise(wc);
     open = true;
-    anim = object().getInChildren<Animator>();
+    if (attackReference) anim = attackReference->object().getInChildren<Animator>();
 }
 
-bool Weapon_Umbrella::Attack(bool bypassInputLock, bool) {
-    const bool hasBegun = _Weapon::Attack(bypassInputLock, false);
-    if (hasBegun) SetUmbrellaOpen(false);
-    return hasBegun;
-}
-
-void Weapon_Umbrella::finishSlash(bool forceFinish) {
-    _Weapon::finishSlash(forceFinish);
-    SetUmbrellaOpen(true);
-}
-
-void Weapon_Umbrella::SetHolstered(bool on) {
+void Weapon_Umbrella::SetHolstered(bool on) {  // told in every frame
     _Weapon::SetHolstered(on);
-    SetUmbrellaOpen(!on);
+    SetUmbrellaOpen(!on && control && !control->IsStriking());
+}
+
+void Weapon_Umbrella::SetUmbrellaOpen(bool op) {
+    if (anim && open != op) anim->setTrigger(op ? "open" : "close");
+    open = op;
 }

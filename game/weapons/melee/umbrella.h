@@ -1,21 +1,18 @@
 #pragma once
-#include "game/weapons/melee/weapon.h"
+#include "game/weapons/melee/charge_weapon.h"
 
-/// The umbrella: open in the hand, shut in the swing and on the back.
+/// The umbrella: open in the hand, shut on the back and while the player strikes or charges.
 class Weapon_Umbrella : public _Weapon {
 public:
-    /// For all attacks of the umbrella; outlives the weapon.
-    static inline bool open = true;
-    static void SetOpen(Animator* umbrella, bool op);
+    static inline bool open = true;  // outlives the weapon
 
     void Initialise(WeaponControl& wc) override;
-    bool Attack(bool bypassInputLock, bool playSound) override;
     void SetHolstered(bool on) override;
-    void SetUmbrellaOpen(bool op) { SetOpen(anim.get(), op); }
-
-protected:
-    void finishSlash(bool forceFinish) override;
+    void SetUmbrellaOpen(bool op);
 
 private:
-    Ref<Animator> anim;
+    Ref<Animator> anim;  // of its model
 };
+
+/// Its charged blow.
+class ChargeWeapon_Umbrella : public _ChargeWeapon {};

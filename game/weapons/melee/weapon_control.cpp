@@ -234,6 +234,13 @@ bool WeaponControl::IsRollingAttackActiveFrames() const {
 bool WeaponControl::IsSlashing() const {
     return animationControl && animationControl->IsSlashing();
 }
+bool WeaponControl::IsStriking() const {
+    const auto shows = [](const Ref<_Weapon>& attack) {
+        return attack && attack->ShouldShowWeaponInHand();
+    };
+    return IsSlashing() || shows(lightAttack) || shows(heavyAttack) || shows(rollAttack) ||
+           IsChargingHeavy();
+}
 float WeaponControl::GetPlungingDamage() const {
     return weaponAttacks ? weaponAttacks->GetPlungingDamage() : 1;
 }
@@ -302,11 +309,7 @@ bool WeaponControl::mustBeHolstered() const {
 }
 
 bool WeaponControl::isInUse() const {
-    const auto shows = [](const Ref<_Weapon>& attack) {
-        return attack && attack->ShouldShowWeaponInHand();
-    };
-    return IsSlashing() || shows(lightAttack) || shows(heavyAttack) || shows(rollAttack) ||
-           IsChargingHeavy() || (plungingAttack && plungingAttack->IsPlunging()) ||
+    return IsStriking() || (plungingAttack && plungingAttack->IsPlunging()) ||
            (chargeDash && chargeDash->ShowWeapon());
 }
 

@@ -78,6 +78,7 @@ public:
     bool RollAttackActiveOrBuffered() const;
     bool IsRollingAttackActiveFrames() const;
     bool IsSlashing() const;
+    bool IsStriking() const;  // with any attack, or charges one
     float GetPlungingDamage() const;
 
     // --- What the player's clips tell
