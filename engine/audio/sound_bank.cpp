@@ -9,7 +9,7 @@ RECORD(BankSound,
 RECORD(BankEvent,
        FIELDS(group, sounds, stops, then, goesOn, most, byState, choices, tempo, beatsPerBar, cues))
 RECORD(SoundGroup,
-       FIELDS(volume, volumeParameter, everywhere, alone, fade, echo, pitchSpread, ducks))
+       FIELDS(volume, volumeParameter, everywhere, alone, fade, onBeat, echo, pitchSpread, ducks))
 RECORD(BankFile, FIELDS(also, tones, groups, parameters, triggers, events))
 
 void FieldTraits<BankSound>::read(BankSound& field, const Json& from, FieldSource& source) {
@@ -70,7 +70,9 @@ void keepWithin(const char* field, Number& value, Number least, Number most, Rec
 
 SoundBank::SoundBank(std::string_view name) {
     groups.emplace("effects", SoundGroup{});
-    read(name);
+    std::deque<ReadFile> files;
+    read(name, files);
+    for (auto& [path, told] : files) addEvents(told, RecordReader(path));
     const auto expectEvent = [&](const char* use, const std::string& event) {
         if (!find(event)) logError("No sound bank has the event \"", event, "\", which is ", use);
     };
@@ -81,38 +83,48 @@ SoundBank::SoundBank(std::string_view name) {
             if (!sound.tone.name.empty())
                 sound.number = numbers.emplace(sound.tone.name, sound.number).first->second;
             if (sound.number == int(sounds.size())) sounds.push_back(&sound);
+            for (const auto& [group, values] : sound.when) heeded.insert(group);
+            for (const auto& [group, values] : sound.unless) heeded.insert(group);
+            for (const SoundFollow& follow : sound.follow) heeded.insert(follow.parameter);
         }
+        heeded.insert(event.byState);
         if (!event.then.empty()) expectEvent("to follow another", event.then);
         for (const std::string& stopped : event.stops) expectEvent("to be stopped", stopped);
         for (const auto& [value, chosen] : event.choices)
             for (const std::string& one : chosen) expectEvent("to be chosen", one);
     }
     for (const auto& [trigger, event] : triggers) expectEvent("to be triggered", event);
+    for (const auto& [name, group] : groups) heeded.insert(group.volumeParameter);
 }
 
-void SoundBank::read(std::string_view name) {
-    if (!files.emplace(name).second) return;
+/// Tones and groups are known before the first event is added: any file may use them.
+void SoundBank::read(std::string_view name, std::deque<ReadFile>& files) {
     const auto path = assets::find("audio", name);
     if (path.empty()) return logError("There is no sound bank \"", name, '"');
+    const std::string shortName = assets::shortName(path);
+    for (const ReadFile& file : files)
+        if (file.first == shortName) return;
     const Json json = assets::readJson(path);
     if (json.isNull()) return;
 
-    RecordReader reader(assets::shortName(path));
-    BankFile file;
+    RecordReader reader(shortName);
+    BankFile& file = files.emplace_back(shortName, BankFile{}).second;
     FieldTraits<BankFile>::read(file, json, reader);
     addAll(file.tones, tones);
     for (auto& [group, told] : file.groups) told.fade = std::max(told.fade, 0.01f);
     addAll(file.groups, groups);
     addAll(file.parameters, parameters);
     addAll(file.triggers, triggers);
+    for (const std::string& other : file.also) read(other, files);
+}
+
+void SoundBank::addEvents(BankFile& file, RecordReader reader) {
     reader.enter("events");
     for (auto& [event, told] : file.events) {
         reader.enter(event);
         add(event, std::move(told), reader);
         reader.leave();
     }
-    reader.leave();
-    for (const std::string& other : file.also) read(other);
 }
 
 void SoundBank::add(const std::string& name, BankEvent event, RecordReader& reader) {

@@ -85,6 +85,7 @@ struct SoundGroup {
     bool everywhere = false;  // not at a place in the world
     bool alone = false;       // a new event of this group ends the others
     float fade = 0.05f;       // seconds to come and go when it is stopped or a state changes
+    bool onBeat = false;      // loops that join by a state do so on a beat, and at once
     float echo = 0;
     float pitchSpread = 0;
     NamedValues<float> ducks;  // groups that are quieter while this one sounds, by this factor
@@ -115,6 +116,10 @@ public:
 
     /// By name, else by the first pattern that fits; none for an unknown event. Allocates nothing.
     const BankEvent* find(std::string_view event) const;
+    /// Whether some sound or event depends on this group of states, or this parameter.
+    bool heeds(std::string_view stateOrParameter) const {
+        return heeded.contains(stateOrParameter);
+    }
     /// Whether it is told by its full name.
     bool names(std::string_view event) const { return named.contains(event); }
     const SoundGroup& groupOf(const BankEvent& event) const {
@@ -127,14 +132,16 @@ public:
     TextTable<SoundGroup> groups;
 
 private:
-    void read(std::string_view name);
+    using ReadFile = std::pair<std::string, BankFile>;
+    void read(std::string_view name, std::deque<ReadFile>& files);
+    void addEvents(BankFile& file, RecordReader reader);
     void add(const std::string& name, BankEvent event, RecordReader& reader);
     void finish(BankSound& sound, float tempo, RecordReader& reader);
     void finish(Tone& tone, RecordReader& reader);
 
-    std::set<std::string, std::less<>> files;
     std::deque<BankEvent> events;
     TextTable<const BankEvent*> named;
     std::vector<std::pair<std::string, const BankEvent*>> patterns;
     TextTable<Tone> tones;
+    std::set<std::string, std::less<>> heeded;
 };

@@ -9,6 +9,7 @@ namespace {
 Samples render(const BankSound& sound, int take) {
     Samples samples = !sound.recorded.values.empty() ? sound.recorded
                       : !sound.tune.empty()          ? synth::render(sound.tune, sound.tempo)
+                      : sound.loop                   ? synth::renderLoop(sound.tone)
                                                      : synth::render(sound.tone, take);
     synth::level(samples);
     return samples;

@@ -49,14 +49,21 @@ PlayingId SoundMixer::post(std::string_view name, const Ref<SceneObject>& on, Mu
                            std::function<void(const MusicMoment&)> told) {
     const BankEvent* event = bank.find(name);
     if (!event) {
-        if (!unknown.contains(name)) {
-            unknown.emplace(name);
-            logInfo("No sound bank has the event \"", name, '"');
-        }
+        sayOnce("No sound bank has the event", name);
         return 0;
     }
     if (!event->choices.empty()) return postChosen(*event, on);
     return start(*event, on, sign, std::move(told));
+}
+
+void SoundMixer::sayOnce(std::string_view what, std::string_view name) {
+    if (unknown.contains(name)) return;
+    unknown.emplace(name);
+    logInfo(what, " \"", name, '"');
+}
+
+void SoundMixer::expectHeeded(std::string_view stateOrParameter) {
+    if (!bank.heeds(stateOrParameter)) sayOnce("No sound depends on", stateOrParameter);
 }
 
 PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, MusicSign sign,
@@ -189,6 +196,7 @@ void SoundMixer::chooseAgain(std::string_view group) {
 
 void SoundMixer::setState(std::string_view group, std::string_view state) {
     if (this->state(group) == state) return;
+    expectHeeded(group);
     assign(states, group, state);
     chooseAgain(group);
 }
@@ -211,10 +219,12 @@ const SoundMixer::Emitter* SoundMixer::findEmitter(const Ref<SceneObject>& objec
 
 void SoundMixer::setSwitch(std::string_view group, std::string_view state,
                            const Ref<SceneObject>& on) {
+    expectHeeded(group);
     if (on) assign(emitter(on).switches, group, state);
 }
 
 void SoundMixer::setParameter(std::string_view name, float value, const Ref<SceneObject>& on) {
+    expectHeeded(name);
     const bool wasForOne = !on && on.key() != 0;  // which is gone
     if (!wasForOne) assign(on ? emitter(on).parameters : parameters, name, value);
 }
@@ -310,7 +320,7 @@ bool SoundMixer::advance(Voice& voice, float seconds) {
     const double before = voice.time;
     voice.time += double(seconds * voice.pitch);
     // A layer of music comes on a beat, and at once: faded in, its first notes would be lost.
-    const float tempo = playing.event->tempo;
+    const float tempo = group.onBeat ? playing.event->tempo : 0;
     if (leaves || tempo <= 0 || beatAt(voice.time, tempo) != beatAt(before, tempo))
         voice.comes = wanted;
     const float fade = voice.comes && tempo > 0 ? layerFade : group.fade;

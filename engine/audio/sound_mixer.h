@@ -76,6 +76,8 @@ private:
     Emitter& emitter(const Ref<SceneObject>& object);
     const Emitter* findEmitter(const Ref<SceneObject>& object) const;
 
+    void sayOnce(std::string_view what, std::string_view name);
+    void expectHeeded(std::string_view stateOrParameter);
     PlayingId start(const BankEvent& event, const Ref<SceneObject>& on, MusicSign sign,
                     std::function<void(const MusicMoment&)> told);
     void stopOthers(const BankEvent& event, const Ref<SceneObject>& on);

@@ -188,4 +188,21 @@ Samples render(const Tone& tone, int take) {
     return samples;
 }
 
+/// What sounds at the end goes on a little longer, and fades out under the next round.
+Samples renderLoop(const Tone& tone) {
+    constexpr float overlap = 0.05f;
+    Tone longer = tone;
+    for (ToneLayer& layer : longer.layers)
+        if (layer.start + layer.length() >= tone.length() - 0.001f) layer.hold += overlap;
+    Samples samples = render(longer);
+    const auto frames = std::size_t(tone.length() * rate);
+    const auto more = std::min(frames, std::size_t(overlap * rate));
+    for (std::size_t i = 0; i < more; ++i) {
+        const float in = float(i) / float(more);
+        samples.values[i] = in * samples.values[i] + (1 - in) * samples.values[frames + i];
+    }
+    samples.values.resize(frames);
+    return samples;
+}
+
 }  // namespace synth

@@ -61,5 +61,7 @@ namespace synth {
 
 /// Starts and ends in silence. Each take has a noise of its own.
 Samples render(const Tone& tone, int take = 0);
+/// The same without a seam between its end and its beginning.
+Samples renderLoop(const Tone& tone);
 
 }  // namespace synth

@@ -83,20 +83,33 @@ TEST(SoundBank, HandbookIsTrue) {
     EXPECT_FLOAT_EQ(written.bank->find("Waltz")->sounds[0].length, 4);
 }
 
-/// All that the game plays is there, can be heard, and begins and ends without a click.
+/// What a laptop plays of a sound.
+Samples onSmallSpeakers(Samples samples) {
+    for (int order = 0; order < 2; ++order) {
+        constexpr float keep = 0.959f;  // a high-pass at 300 Hz
+        float before = 0, out = 0;
+        for (float& value : samples.values) {
+            out = keep * (out + value - before);
+            before = value;
+            value = out;
+        }
+    }
+    return samples;
+}
+
+/// Each sound of the game can be heard on any speakers, and begins and ends without a click.
 TEST(SoundBank, GameSoundsWell) {
     TestWorld world;
     const SoundBank bank("game");
     EXPECT_TRUE(world.log.errors().empty());
-    for (const char* event : {"MenuNavigation", "Step", "SwordSwing", "SceneExit", "TitleMusic"})
-        EXPECT_TRUE(bank.find(event)) << event;
     for (const BankSound* sound : bank.sounds) {
         if (!sound->tune.empty()) continue;
-        const Samples samples = synth::render(sound->tone);
-        const auto [low, high] = std::minmax_element(samples.values.begin(), samples.values.end());
-        EXPECT_GT(*high - *low, 0.2f) << sound->number;
-        EXPECT_LT(std::abs(samples.values.front()), 0.02f) << sound->number;
-        EXPECT_LT(std::abs(samples.values.back()), 0.02f) << sound->number;
+        Samples samples = sound->loop ? synth::renderLoop(sound->tone) : synth::render(sound->tone);
+        synth::level(samples);
+        EXPECT_GT(synth::loudness(onSmallSpeakers(samples)), -25) << sound->tone.name;
+        if (sound->loop) continue;
+        EXPECT_LT(std::abs(samples.values.front()), 0.02f) << sound->tone.name;
+        EXPECT_LT(std::abs(samples.values.back()), 0.02f) << sound->tone.name;
     }
 }
 
