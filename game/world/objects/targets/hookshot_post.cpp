@@ -1,0 +1,7 @@
+#include "game/world/objects/targets/hookshot_post.h"
+
+COMPONENT(HookshotPost, Damageable, FIELDS(offset, flagPost, flagTrackPoint))
+
+void HookshotPost::onFrame() {
+    if (flagPost && flagTrackPoint) flagPost->setPosition(flagTrackPoint->position());
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "game/actors/damageable.h"
+
+/// The hookshot holds on to it. Blows leave it as it is.
+class HookshotPost : public Damageable {
+public:
+    // Set by the scene.
+    Vec3 offset{0};                             // from the post to where the player is pulled
+    Ref<SceneObject> flagPost, flagTrackPoint;  // the first one follows the second
+
+    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override { return true; }
+
+    void onFrame() override;
+};
