@@ -1,0 +1,108 @@
+#include <gtest/gtest.h>
+
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
+#include "engine/render/light.h"
+#include "game/actors/damageable.h"
+#include "game/core/game_save.h"
+#include "game/core/globals.h"
+#include "game/world/objects/fire/fire_ember.h"
+#include "game/world/objects/fire/fire_lamp.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/core/memory_store.h"
+
+namespace {
+
+class FireLamps : public testing::Test {
+protected:
+    FireLamps() { GameSave::currentSave = std::make_shared<GameSave>("slot1"); }
+    ~FireLamps() override { GameSave::currentSave.reset(); }
+
+    template <class Prepare>
+    FireLamp& addLamp(std::string id, Prepare prepare) {
+        SceneObject& lamp = createObject("Lamp");
+        lamp.add<BaseKey>([&](BaseKey& key) { key.uniqueId = id; });
+        return lamp.add<FireLamp>(prepare);
+    }
+    int lightings() const { return world.log.count("LanternLit"); }
+
+    MemoryStore store;
+    TestWorld world;
+};
+
+}  // namespace
+
+TEST_F(FireLamps, KeepTheirKeyAsLongAsTheyBurn) {
+    Light& light = world.make<Light>("Light");
+    FireLamp& lamp = addLamp("torch", [&](FireLamp& made) {
+        made.lightSource = &light;
+        made.burnTime = 1;
+    });
+    world.steps(1);
+    EXPECT_EQ(light.range, 0);
+    lamp.ArrowTrigger();
+    world.steps(40);
+    EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("torch"));
+    EXPECT_GT(light.range, 5);
+    lamp.ArrowTrigger();  // changes nothing: it burns already
+    world.steps(20);
+    EXPECT_FALSE(lamp.IsOn() || lamp.IsLit() || lamp.key->IsUnlocked());
+    EXPECT_FALSE(GameSave::currentSave->IsKeyUnlocked("torch"));
+}
+
+TEST_F(FireLamps, BurnOnOnceAllOfThemHaveBurnt) {
+    BaseKey& all = world.make<BaseKey>("All");
+    FireLamp& lamp = addLamp("", [&](FireLamp& made) {
+        made.burnTime = 1;
+        made.masterStopResetKey = &all;
+    });
+    lamp.ArrowTrigger();
+    world.steps(30);
+    all.Unlock();
+    world.steps(200);
+    EXPECT_TRUE(lamp.IsOn());
+}
+
+TEST_F(FireLamps, ComeBackLit) {
+    GameSave::currentSave->SetKeyState("torch", true);
+    FireLamp& lit = addLamp("torch", [](FireLamp&) {});
+    FireLamp& always = addLamp("", [](FireLamp& made) { made.startLit = true; });
+    world.steps(1);
+    EXPECT_TRUE(lit.IsOn());
+    EXPECT_TRUE(always.IsOn() && always.key->IsUnlocked());
+    lit.object().setOn(false);
+    lit.object().setOn(true);
+    EXPECT_TRUE(lit.IsOn());
+}
+
+TEST(FireEmbers, LandAndBurnWhomTheyTouch) {
+    TestWorld world;
+    world.add<Physics>();
+    world.make<Globals>("Globals",
+                        [](Globals& all) { all.solidLayers = LayerMask::of({"World"}); });
+    SceneObject& floor = createObject("Floor");
+    floor.setLayer("World");
+    floor.add<BoxCollider>([](BoxCollider& box) { box.size = {40, 1, 40}; });
+    SceneObject& flame = createObject("Ember");
+    flame.setPosition({0, 5, 0});
+    flame.add<SphereCollider>();
+    flame.add<Body>([](Body& body) { body.useGravity = false; });
+    FireEmber& ember = flame.add<FireEmber>([](FireEmber& made) { made.lifeTime = 60; });
+    ember.Spawn(2, 3, Vec3(1));
+    world.steps(100);
+    ASSERT_TRUE(ember.onGround);
+    EXPECT_GT(distance(flat(flame.position()), Vec3(0)), 1.5f);
+
+    SceneObject& visitor = createObject("Visitor");
+    visitor.setPosition(flame.position());
+    visitor.add<SphereCollider>();
+    visitor.add<Body>([](Body& body) { body.isKinematic = true; });
+    const Damageable& victim = visitor.add<Damageable>();
+    const Ref<SceneObject> gone = &flame;
+    world.steps(3);
+    EXPECT_TRUE(victim.JustGotHit());
+    EXPECT_FALSE(ember.alive);
+    world.steps(60);
+    EXPECT_FALSE(gone);
+}
