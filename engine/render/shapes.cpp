@@ -61,6 +61,52 @@ MeshData shapes::box(Vec3 size, float bevel) {
     return mesh;
 }
 
+MeshData shapes::block(Vec3 size, float bevel) {
+    MeshData mesh;
+    const Vec3 half = glm::abs(size) * 0.5f;
+    bevel = std::clamp(bevel, 0.0f, std::min({half.x, half.y, half.z}) * 0.999f);
+    // Each corner has one point for each of the three sides that meet there; the bevel lies between.
+    auto point = [](int corner, int along) { return std::uint32_t(corner * 3 + along); };
+    for (int corner = 0; corner < 8; ++corner) {
+        const Vec3 sign(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
+        for (int along = 0; along < 3; ++along) {
+            Vec3 place = sign * (half - bevel), normal{0};
+            place[along] = sign[along] * half[along];
+            normal[along] = sign[along];
+            if (sign.y < 0) place.y = -half.y;  // stands on something
+            addPoint(mesh, place, normal, Vec2(0));
+        }
+    }
+    // Clockwise from outside, whatever the order in which the points come.
+    auto add = [&](std::initializer_list<std::uint32_t> corners) {
+        const std::uint32_t* c = corners.begin();
+        const Vec3 a = mesh.points[c[0]], b = mesh.points[c[1]], d = mesh.points[c[2]];
+        const Vec3 out = mesh.normals[c[0]] + mesh.normals[c[1]] + mesh.normals[c[2]];
+        const bool isClockwise = glm::dot(glm::cross(b - a, d - a), out) > 0;
+        for (std::size_t i = 2; i < corners.size(); ++i)
+            isClockwise ? mesh.corners.insert(mesh.corners.end(), {c[0], c[i - 1], c[i]})
+                        : mesh.corners.insert(mesh.corners.end(), {c[0], c[i], c[i - 1]});
+    };
+    for (int along = 0; along < 3; ++along) {
+        const int right = 1 << (along + 1) % 3, up = 1 << (along + 2) % 3, far = 1 << along;
+        for (int side : {0, far}) {
+            if (along == 1 && side == 0) continue;  // the underside
+            add({point(side, along), point(side | right, along), point(side | right | up, along),
+                 point(side | up, along)});
+        }
+        if (bevel <= 0) continue;
+        const int a = (along + 1) % 3, b = (along + 2) % 3;
+        for (int edge : {0, right, up, right | up}) {
+            const bool isBelow = (along != 1) && !(edge & 2);
+            if (!isBelow)
+                add({point(edge, a), point(edge | far, a), point(edge | far, b), point(edge, b)});
+        }
+    }
+    if (bevel > 0)
+        for (int corner : {2, 3, 6, 7}) add({point(corner, 0), point(corner, 1), point(corner, 2)});
+    return mesh;
+}
+
 MeshData shapes::turned(std::span<const Vec2> line, int smoothness) {
     MeshData mesh;
     if (line.size() < 2) return mesh;

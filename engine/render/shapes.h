@@ -10,6 +10,8 @@ namespace shapes {
 
 /// With a bevel the edges are rounded off in two steps and catch the light.
 MeshData box(Vec3 size, float bevel = 0);
+/// A bevelled box without underside at a quarter of the triangles: for walls of thousands of them.
+MeshData block(Vec3 size, float bevel);
 MeshData sphere(float radius, int smoothness = 20);
 /// Turned around the upright axis: a line of points (distance from the axis, height) from below to
 /// above. Corners sharper than 60 degrees stay edges.
