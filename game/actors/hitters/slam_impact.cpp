@@ -4,7 +4,7 @@
 #include "game/actors/strike.h"
 #include "game/weapons/enchants/enchant.h"
 
-COMPONENT(SlamImpact, Component, FIELDS(maxTime, playerOnly, type, enchant))
+COMPONENT(SlamImpact, Component, FIELDS(maxTime, playerOnly, damageType, enchant))
 
 namespace {
 constexpr float poise = 5, reach = 0.1f;
@@ -21,7 +21,7 @@ void SlamImpact::onStep() {
     if (playerOnly) return hurtPlayer();
     const Vec3 centre = object().position();
     for (const Strike::Target& one : Strike(centre, radius(), axis::up, reach))
-        one->ReceiveDamage(1, poise, centre, one->object().position(), type, 1);
+        one->ReceiveDamage(1, poise, centre, one->object().position(), damageType, 1);
 }
 
 void SlamImpact::hurtPlayer() {
@@ -30,7 +30,7 @@ void SlamImpact::hurtPlayer() {
     const Ref<Damageable> damageable = player.get<Damageable>();
     const Vec3 centre = object().position(), place = player.position();
     if (!damageable || distance(centre, place) >= radius()) return;
-    damageable->ReceiveDamage(1, poise, centre, place + unit(place - centre), type, 2);
+    damageable->ReceiveDamage(1, poise, centre, place + unit(place - centre), damageType, 2);
     if (!enchant || !damageable) return;
     logInfo("Enchant used");
     enchant->ActiveAbility(*damageable, 1);
@@ -41,5 +41,5 @@ void SlamImpact::AoeDamageCast(float damage, float poiseDamage) {
     for (const Strike::Target& one :
          Strike(centre, radius() * object().worldScale().x, axis::up, reach))
         if (one->object().tag != "Player")
-            one->ReceiveDamage(damage, poiseDamage, centre, one.hit.point, type, 1);
+            one->ReceiveDamage(damage, poiseDamage, centre, one.hit.point, damageType, 1);
 }

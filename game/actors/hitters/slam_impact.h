@@ -10,7 +10,7 @@ public:
     // Set by the template, or by whoever makes it.
     float maxTime = 0.1f;  // seconds
     bool playerOnly = true;
-    Damageable::DamageType type = Damageable::DamageType::Explosion;
+    Damageable::DamageType damageType = Damageable::DamageType::Explosion;
     Ref<_Enchant> enchant;
 
     /// Once and at once, everybody but the player.

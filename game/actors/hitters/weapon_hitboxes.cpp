@@ -3,7 +3,7 @@
 #include "engine/physics/collision.h"
 #include "game/actors/strike.h"
 
-COMPONENT(SphereHitbox, Component, FIELDS(offset, radius, arc, type) CALLS(Check))
+COMPONENT(SphereHitbox, Component, FIELDS(offset, radius, arc, damageType) CALLS(Check))
 COMPONENT(WeaponBox, Component, FIELDS(size, layers))
 COMPONENT(WeaponHitbox, Component, FIELDS(radius))
 COMPONENT(MovingHitbox, Component, FIELDS(fixedCheck, maxCooldown, radius, canDamage))
@@ -27,7 +27,7 @@ void SphereHitbox::onStep() {
         const Vec3 way = flat(one.hit.collider->object().position() - centre);
         if (&one->object() == &object() || angleBetween(object().forward(), way) >= arc / 2)
             continue;
-        one->ReceiveDamage(1, 1, centre, one->object().position(), type, 2);
+        one->ReceiveDamage(1, 1, centre, one->object().position(), damageType, 2);
     }
 }
 

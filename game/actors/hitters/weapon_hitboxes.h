@@ -9,7 +9,7 @@ public:
     Ref<SceneObject> offset;  // its centre; none: the own object
     float radius = 0;
     float arc = 360;  // degrees
-    Damageable::DamageType type = Damageable::DamageType::Standard;
+    Damageable::DamageType damageType = Damageable::DamageType::Standard;
 
     float hitCheckTimer = 0;  // seconds
 

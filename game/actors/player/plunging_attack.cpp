@@ -124,7 +124,7 @@ void PlungingAttack::slam() {
         spawn(impactPrefab, object().position() + object().forward() * impactOffset,
               turnAbout(axis::right, -90));
     if (auto* hit = made->get<SlamImpact>()) {
-        hit->type = Damageable::DamageType::Slam;
+        hit->damageType = Damageable::DamageType::Slam;
         hit->AoeDamageCast(PlayerGlobal::instance ? PlayerGlobal::instance->GetPlungingDamage() : 1,
                            poiseDamage);
     }

@@ -8,7 +8,7 @@
 #include "game/world/objects/item_floater.h"
 
 COMPONENT(CollectableKey, ButtonTarget,
-          FIELDS(keyId, type, jumpCurve, glowMesh, glow, maxExtraGlow, explosionParticles,
+          FIELDS(keyId, keyType, jumpCurve, glowMesh, glow, maxExtraGlow, explosionParticles,
                  trailParticles))
 
 // --- How many the player has
@@ -75,7 +75,7 @@ void CollectableKey::burst() {
         ScreenFade::instance->FadeIn(flashTime, true);
     }
     object().destroy();
-    GainKey(type);
+    GainKey(keyType);
     if (!keyId.empty()) GameSave::GetSaveData()->SetKeyState(keyId, true);
     GameSave::SaveGameState();
 }

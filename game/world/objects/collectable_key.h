@@ -13,7 +13,7 @@ class CollectableKey : public ButtonTarget {
 public:
     // Set by the scene.
     SaveKey keyId;  // set once it has been taken: it doesn't come back
-    KeyType type = KeyType::None;
+    KeyType keyType = KeyType::None;
     Curve jumpCurve;  // its height on the way up
     Ref<Drawable> glowMesh;
     float glow = 30, maxExtraGlow = 30;  // before, and what the jump adds

@@ -138,7 +138,7 @@ TEST_F(RelayLocks, KeysOfAKindAreCounted) {
     EXPECT_FALSE(CollectableKey::UseKey(KeyType::Forest));
     CollectableKey& forest = world.make<CollectableKey>("Key", [](CollectableKey& made) {
         made.keyId = "key_forest";
-        made.type = KeyType::Forest;
+        made.keyType = KeyType::Forest;
     });
     world.steps(1);
     forest.Trigger();
