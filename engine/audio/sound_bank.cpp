@@ -68,6 +68,12 @@ void keepWithin(const char* field, Number& value, Number least, Number most, Rec
 
 }  // namespace
 
+const std::vector<std::string>* BankEvent::chosenFor(std::string_view value) const {
+    for (const auto& [name, events] : choices)
+        if (name == value) return &events;
+    return nullptr;
+}
+
 SoundBank::SoundBank(std::string_view name) {
     groups.emplace("effects", SoundGroup{});
     std::deque<ReadFile> files;
@@ -87,11 +93,14 @@ SoundBank::SoundBank(std::string_view name) {
             for (const auto& [group, values] : sound.unless) heeded.insert(group);
             for (const SoundFollow& follow : sound.follow) heeded.insert(follow.parameter);
         }
+        if (!event.choices.empty()) choosers.push_back(&event);
         heeded.insert(event.byState);
         if (!event.then.empty()) expectEvent("to follow another", event.then);
         for (const std::string& stopped : event.stops) expectEvent("to be stopped", stopped);
-        for (const auto& [value, chosen] : event.choices)
+        for (auto& [value, chosen] : event.choices) {
             for (const std::string& one : chosen) expectEvent("to be chosen", one);
+            std::erase_if(chosen, [&](const std::string& one) { return !find(one); });
+        }
     }
     for (const auto& [trigger, event] : triggers) expectEvent("to be triggered", event);
     for (const auto& [name, group] : groups) heeded.insert(group.volumeParameter);

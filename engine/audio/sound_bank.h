@@ -61,10 +61,11 @@ struct BankEvent {
     bool goesOn = false;             // posted again while it sounds, it is left alone
     int most = 4;                    // at once: one more ends the oldest; loops aren't counted
 
-    // Instead of sounds of its own: the events for each value of a state. They change with it, and
-    // stay when it gets a value that has none.
+    // Instead of sounds of its own: the events for each value of a state. They also begin when the
+    // state is set, and stay when it gets a value that has none.
     std::string byState;
     NamedValues<std::vector<std::string>> choices;
+    const std::vector<std::string>* chosenFor(std::string_view value) const;
 
     // For music.
     float tempo = 0;
@@ -126,7 +127,8 @@ public:
         return groups.find(event.group)->second;
     }
 
-    std::vector<const BankSound*> sounds;  // by their numbers
+    std::vector<const BankSound*> sounds;    // by their numbers
+    std::vector<const BankEvent*> choosers;  // the events that choose by a state
     TextTable<std::string> triggers;
     TextTable<float> parameters;
     TextTable<SoundGroup> groups;

@@ -48,6 +48,7 @@ SoundMixer::SoundMixer(std::string_view bankName, Audio::Output output,
 PlayingId SoundMixer::post(std::string_view name, const Ref<SceneObject>& on, MusicSign sign,
                            std::function<void(const MusicMoment&)> told) {
     const BankEvent* event = bank.find(name);
+    logTrace("Sound: ", name, " at ", passed, " s");
     if (!event) {
         sayOnce("No sound bank has the event", name);
         return 0;
@@ -155,10 +156,8 @@ void SoundMixer::trigger(std::string_view name, const Ref<SceneObject>& on) {
 
 /// The events for the state's value; for one that has none, those of before.
 const std::vector<std::string>& SoundMixer::choose(const BankEvent& event) {
-    const std::string_view value = state(event.byState);
     auto& last = lastChoices.try_emplace(&event, &event.choices.front().second).first->second;
-    for (const auto& [name, chosen] : event.choices)
-        if (name == value) last = &chosen;
+    if (const auto* chosen = event.chosenFor(state(event.byState))) last = chosen;
     return *last;
 }
 
@@ -172,33 +171,34 @@ PlayingId SoundMixer::postChosen(const BankEvent& event, const Ref<SceneObject>&
     return first;
 }
 
-/// What sounds by the state's old value gives way to the same group's event for the new one. A group
-/// that is silent, or plays something else by now, stays as it is.
-void SoundMixer::chooseAgain(std::string_view group) {
-    std::vector<std::pair<const BankEvent*, Playing>> changes;
-    for (Playing& playing : playings) {
-        const BankEvent* chooser = playing.chosenBy;
-        if (!chooser || chooser->byState != group || playing.ending) continue;
-        const BankEvent* next = nullptr;
-        for (const std::string& name : choose(*chooser))
-            if (const BankEvent* one = bank.find(name); one && one->group == playing.event->group)
-                next = one;
-        if (next == playing.event) continue;
-        playing.ending = true;
-        if (next) changes.emplace_back(next, playing);
+/// What sounded for the old value ends. The new value's events begin where their group is silent: not
+/// while a boss has his music.
+void SoundMixer::followState(const BankEvent& chooser) {
+    const auto& chosen = choose(chooser);
+    const auto isWanted = [&](const BankEvent* event) {
+        return std::any_of(chosen.begin(), chosen.end(),
+                           [&](const std::string& name) { return bank.find(name) == event; });
+    };
+    for (Playing& playing : playings)
+        if (playing.chosenBy == &chooser && !isWanted(playing.event)) playing.ending = true;
+    for (const std::string& name : chosen) {
+        const BankEvent* event = bank.find(name);
+        const bool isSilent = std::none_of(playings.begin(), playings.end(), [&](const auto& one) {
+            return one.event->group == event->group && !one.ending;
+        });
+        if (!isSilent) continue;
+        if (Playing* playing = find(start(*event, {}, MusicSign::beat, {})))
+            playing->chosenBy = &chooser;
     }
-    for (const auto& [next, before] : changes)
-        if (Playing* playing = find(start(*next, before.on, MusicSign::beat, {})))
-            playing->chosenBy = before.chosenBy;
 }
 
 // --- States, switches, parameters, places
 
 void SoundMixer::setState(std::string_view group, std::string_view state) {
-    if (this->state(group) == state) return;
     expectHeeded(group);
     assign(states, group, state);
-    chooseAgain(group);
+    for (const BankEvent* chooser : bank.choosers)
+        if (chooser->byState == group && chooser->chosenFor(state)) followState(*chooser);
 }
 
 std::string_view SoundMixer::state(std::string_view group) const {
@@ -273,6 +273,7 @@ void SoundMixer::suspend(bool now) {
 
 void SoundMixer::advance(float seconds) {
     if (card && !card->isConnected()) leaveCard();
+    passed += double(seconds);
     if (suspended) return;
     // By index, because whoever hears a beat may post sounds.
     for (std::size_t i = 0; i < playings.size(); ++i) {

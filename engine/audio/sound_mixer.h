@@ -85,7 +85,7 @@ private:
 
     const std::vector<std::string>& choose(const BankEvent& event);
     PlayingId postChosen(const BankEvent& event, const Ref<SceneObject>& on);
-    void chooseAgain(std::string_view group);
+    void followState(const BankEvent& chooser);
     bool fits(const BankSound& sound, const Ref<SceneObject>& on) const;
     bool has(const std::string& group, const std::vector<std::string>& values,
              const Ref<SceneObject>& on) const;
@@ -107,6 +107,7 @@ private:
     std::vector<std::pair<const BankEvent*, Ref<SceneObject>>> ended;  // just now, by themselves
     PlayingId lastId = 0;
     bool suspended = false;
+    double passed = 0;  // seconds since the start
 
     TextTable<float> ducked;  // a factor of the volume of each group
     std::unordered_map<const BankEvent*, const std::vector<std::string>*> lastChoices;

@@ -120,22 +120,24 @@ TEST_F(AudioTest, AnEventFollowsOneThatEndsByItself) {
 }
 
 TEST_F(AudioTest, MusicFollowsTheStateOfThePlace) {
-    const auto sounds = [](const char* event) { return audio::isPlaying(audio::post(event)); };
-    const PlayingId hall = audio::post("PlaceMusic");
-    EXPECT_EQ(audio::post("March"), hall);  // the first, while nobody has said where we are
-    audio::setState("Place", "Boss");       // which has none of its own
+    audio::setState("Place", "Nowhere");  // has no music
+    const PlayingId before = audio::post("Beep");
+    audio::setState("Place", "Hall");
+    const PlayingId hall = before + 1;
+    EXPECT_TRUE(audio::isPlaying(hall));
+    EXPECT_EQ(audio::post("PlaceMusic"), hall);
+    audio::setState("Place", "Boss");
     EXPECT_TRUE(audio::isPlaying(hall));
     audio::setState("Place", "Crypt");
     EXPECT_FALSE(audio::isPlaying(hall));
-    const PlayingId crypt = hall + 1;
-    EXPECT_TRUE(audio::isPlaying(crypt));
+    EXPECT_TRUE(audio::isPlaying(hall + 1));
 
-    const PlayingId other = audio::post("March");  // takes the place's turn until it is over
+    const PlayingId fight = audio::post("March");  // nobody's place, until it is over
     audio::setState("Place", "Hall");
     audio::setState("Place", "Crypt");
-    EXPECT_TRUE(audio::isPlaying(other));
-    EXPECT_TRUE(sounds("PlaceMusic"));
-    EXPECT_FALSE(audio::isPlaying(other));
+    EXPECT_TRUE(audio::isPlaying(fight));
+    audio::post("PlaceMusic");
+    EXPECT_FALSE(audio::isPlaying(fight));
 }
 
 TEST_F(AudioTest, AnEventSoundsOnlySoOftenAtOnce) {
