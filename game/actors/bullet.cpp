@@ -1,5 +1,7 @@
 #include "game/actors/bullet.h"
 
+#include <array>
+
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/physics/physics.h"
@@ -14,6 +16,7 @@
 #include "game/core/scripts/switching.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/world/objects/fire/fire_lamp.h"
 
 COMPONENT(Bullet, Component,
           FIELDS(damage, damageType, poiseDamage, shootSpeed, fall, fallSpeed, radius, impactPrefab,
@@ -49,8 +52,7 @@ void Bullet::Shoot(Vec3 dir, float power) {
     body = object().get<Body>();
     speed = shootSpeed * power;
     shootVector = dir;
-    flightVelocity = dir * speed;
-    if (body) body->setVelocity(flightVelocity);
+    setFlight(dir * speed);
     alive = true;
     poolStopTimer = 0;
     if (pooled && particles) particles->play();
@@ -65,28 +67,51 @@ void Bullet::onStep() {
     if (body) flightVelocity = body->velocity();
     flightPlace = object().position();
     if (countDown(poolStopTimer, Clock::stepTime)) object().setOn(false);
+    fireCheck();
 }
 
+/// By its vertical speed, not by its place, so that the picture shows an even flight.
 void Bullet::maintainElevation() {
     constexpr float sinkSpeed = 6, abovePlayer = 1;
     if (!body) return;
-    const Vec3 velocity = body->velocity(), here = object().position();
+    const Vec3 velocity = body->velocity() - axis::up * climb, here = object().position();
     const LayerMask solid = Globals::instance ? Globals::instance->solidLayers : LayerMask();
-    const auto ground = velocity.y <= 0 ? physics::ray(here + velocity * Clock::stepTime, -axis::up,
-                                                       radius, solid, physics::Triggers::ignore)
-                                        : std::nullopt;
-    float height = here.y;
+    const auto ground = velocity.y <= 0
+                            ? physics::ray(here + flat(velocity) * Clock::stepTime, -axis::up,
+                                           radius, solid, physics::Triggers::ignore)
+                            : std::nullopt;
+    climb = 0;
     if (ground) {
-        height = ground->point.y + radius;
+        climb = (ground->point.y + radius - here.y) / Clock::stepTime;
         fall = false;
     } else if (PlayerGlobal::instance &&
-               height <= PlayerGlobal::instance->object().position().y + abovePlayer) {
+               here.y <= PlayerGlobal::instance->object().position().y + abovePlayer) {
         fall = false;
     } else if (fall) {
-        height -= sinkSpeed * fallSpeed * Clock::stepTime;
+        climb = -sinkSpeed * fallSpeed;
     }
-    if (height != here.y) object().setPosition({here.x, height, here.z});
-    body->setVelocity(flat(velocity));
+    body->setVelocity(flat(velocity) + axis::up * climb);
+}
+
+void Bullet::fireCheck() {
+    constexpr float reach = 1;                                            // of a lamp's fire
+    constexpr float restReach = 0.1f, restBehind = 2, restLength = 0.5f;  // without a body
+    std::array<physics::Hit, 8> hits;
+    const LayerMask lamps = LayerMask::of({"NoArrows"});
+    const Vec3 here = object().position(), ahead = object().forward();
+    const std::size_t count = body ? physics::sphereSweep(here, reach, body->velocity(),
+                                                          speed * Clock::stepTime, hits, lamps)
+                                   : physics::sphereSweep(here - ahead * restBehind, restReach,
+                                                          ahead, restLength, hits, lamps);
+    for (const physics::Hit& hit : std::span(hits.data(), count)) {
+        FireLamp* lamp = hit.collider ? hit.collider->object().get<FireLamp>() : nullptr;
+        if (!lamp) continue;
+        if (!lamp->IsLit()) {
+            if (onFire) lamp->ArrowTrigger();
+        } else if (!onFire) {
+            setOnFire();
+        }
+    }
 }
 
 void Bullet::setOnFire() {
@@ -99,12 +124,19 @@ void Bullet::ChangeDirection(Vec3 newDir, float multiplier) {
     shootVector = unit(flat(newDir));
     speed = std::max(speed, slowest);
     if (!body) body = object().get<Body>();
-    if (body) body->setVelocity(shootVector * speed * multiplier);
+    setFlight(shootVector * speed * multiplier);
 }
 
 void Bullet::Reflect(Vec3 normal) {
     shootVector = glm::reflect(shootVector, normal);
-    if (body) body->setVelocity(shootVector * speed);
+    setFlight(shootVector * speed);
+}
+
+void Bullet::setFlight(Vec3 velocity) {
+    climb = 0;
+    flightVelocity = velocity;
+    flightPlace = object().position();
+    if (body) body->setVelocity(velocity);
 }
 
 void Bullet::flyOn() {

@@ -57,6 +57,8 @@ public:
 
 protected:
     virtual void maintainElevation();
+    /// Fire lamps light it, and a burning shot lights them.
+    virtual void fireCheck();
     /// It has touched something. A hit that is refused doesn't spend it.
     virtual void destroySelf(const Collision& collision);
     virtual void destroyOnWall(const Collision& collision);
@@ -65,6 +67,8 @@ protected:
                              float poiseDamageValue, DamageType t);
     /// With `scorch` it leaves a mark.
     virtual void createSpark(Vec3 pos, Vec3 n, bool scorch);
+    /// From now on it flies like this.
+    void setFlight(Vec3 velocity);
     /// Through what it has touched, as if there had been no touch.
     void flyOn();
     /// `surface` is "Wall" or "Enemy".
@@ -79,6 +83,7 @@ protected:
 
 private:
     Vec3 flightVelocity{0}, flightPlace{0};  // at the last step
+    float climb = 0;                         // vertical speed with which it follows the ground
     bool didPreSpawn = false;
     Ref<SceneObject> pooledImpact;
     float poolStopTimer = 0;  // seconds until a spent pooled shot is switched off

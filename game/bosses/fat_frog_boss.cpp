@@ -1,0 +1,3 @@
+#include "game/bosses/fat_frog_boss.h"
+
+COMPONENT(FatFrogBoss, Component)

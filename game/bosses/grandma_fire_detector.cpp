@@ -1,0 +1,3 @@
+#include "game/bosses/grandma_fire_detector.h"
+
+COMPONENT(GrandmaFireDetector, Damageable)

@@ -1,0 +1,316 @@
+#include "game/weapons/powers/arrow_bullet.h"
+
+#include <array>
+
+#include "engine/physics/body.h"
+#include "engine/physics/collision.h"
+#include "engine/physics/physics.h"
+#include "engine/render/light.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/burn_debuff.h"
+#include "game/actors/strike.h"
+#include "game/core/game_room.h"
+#include "game/core/game_tools.h"
+#include "game/core/globals.h"
+#include "game/core/scripts/switching.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/screen_shake.h"
+#include "game/weapons/enchants/enchant_controller.h"
+#include "game/weapons/inventory.h"
+#include "game/weapons/weapon_switcher.h"
+#include "game/world/objects/fire/fire_lamp.h"
+
+COMPONENT(ArrowBullet, Bullet,
+          FIELDS(homingAngle, homingLayers, ignoreInvul, stretch, arrowHitSoundId, pulse, pulseMin,
+                 arrowRenderer, fireParticles, slashLinePrefab))
+
+namespace {
+
+constexpr float homingDistance = 50;
+const ValueName colorName = "_Color", glowName = "_Glow", emissionName = "_EmissionColor";
+
+EnchantController* enchants() { return EnchantController::instance.get(); }
+
+}  // namespace
+
+// --- In the hand
+
+void ArrowBullet::SetPowerCharge(float value) {
+    if (mesh) {
+        mesh->properties.set(colorName, color);
+        mesh->properties.set(glowName, getGlowAmount(value));
+    }
+    if (!lightSource) return;
+    lightSource->setEnabled(true);
+    lightSource->intensity = value;
+    lightSource->colour = color;
+}
+
+float ArrowBullet::getGlowAmount(float value) const {
+    constexpr float least = 0.2f;
+    return value >= 1 ? 2 : value >= least ? 4 : 1;
+}
+
+void ArrowBullet::SetColor(Colour c) {
+    color = c;
+    if (mesh) mesh->properties.set(colorName, c);
+    if (lightSource) lightSource->colour = c;
+}
+
+void ArrowBullet::SetAllRenderersColor(Colour c) {
+    for (Drawable* one : object().getAllInChildren<Drawable>()) one->properties.set(colorName, c);
+}
+
+void ArrowBullet::MinCharged() {
+    if (!std::exchange(minCharged, true) && pulseMin) pulseMin->object().setOn(true);
+}
+
+void ArrowBullet::FullyCharged(std::string_view soundId) {
+    constexpr float glow = 3;
+    if (std::exchange(fullyCharged, true)) return;
+    if (!soundId.empty()) SoundEngine::Event(soundId, &object());
+    if (mesh) mesh->properties.set(emissionName, color * glow);
+    startPulse();
+}
+
+void ArrowBullet::FullySecondaryCharged(std::string_view soundId) {
+    constexpr float glow = 10;
+    pulseModifier = 2;
+    damage *= 2;
+    if (!soundId.empty()) SoundEngine::Event(soundId, &object());
+    if (arrowRenderer) arrowRenderer->properties.set("_GlowMulti", glow);
+    startPulse();
+}
+
+void ArrowBullet::startPulse() {
+    pulseTween = 0;
+    if (pulse) pulse->object().setOn(true);
+}
+
+void ArrowBullet::onFrame() { animatePulses(); }
+
+void ArrowBullet::animatePulses() {
+    constexpr float speed = 4;  // a second
+    const auto fade = [this](MeshRenderer& ring, float tween, float glow) {
+        ring.properties.set(emissionName, color * ((1 - tween) * glow));
+        ring.properties.set(colorName, color.withAlpha(1 - tween));
+        if (tween >= 1) ring.object().setOn(false);
+    };
+    if (pulse && pulse->object().isOn()) {
+        constexpr float glow = 4, back = 0.4f;
+        pulseTween += speed * Clock::frameTime() / pulseModifier;
+        fade(*pulse, pulseTween, glow);
+        const float growth = pulseTween * pulseModifier;
+        pulse->object().setLocalScale({growth + 0.5f, growth * 0.5f + 0.5f, 1});
+        const Vec3 middle = mesh ? mesh->object().localPosition() : Vec3(0);
+        pulse->object().setLocalPosition(middle - axis::forward * back * growth);
+    }
+    if (pulseMin && pulseMin->object().isOn()) {
+        constexpr float glow = 2;
+        pulseTween2 += speed * Clock::frameTime();
+        fade(*pulseMin, pulseTween2, glow);
+    }
+}
+
+// --- The shot
+
+void ArrowBullet::Shoot(Vec3 dir, float power) {
+    for (Collider* collider : object().getAllInChildren<Collider>()) collider->setEnabled(true);
+    Bullet::Shoot(homing(dir), power);
+    object().setLocalScale({1, 1, stretch});
+    face();
+}
+
+void ArrowBullet::onStep() {
+    Bullet::onStep();
+    if (alive) face();
+}
+
+void ArrowBullet::face() {
+    if (body && flat(body->velocity()) != Vec3(0))
+        object().setRotation(lookAlong(-flat(body->velocity())));
+}
+
+Vec3 ArrowBullet::homing(Vec3 dir) {
+    if (const auto lamp = GetHomingLanternPosition(dir)) {
+        const Vec3 way = unit(*lamp - object().position());
+        if (willBeOnFire(way)) return way;
+    }
+    return getHomingVector(dir, homingDistance);
+}
+
+Vec3 ArrowBullet::getHomingVector(Vec3 input, float maxDist) {
+    constexpr float least = 0.1f;
+    if (homingAngle <= least || isAimedAtSomebody(input, maxDist)) return input;
+    return GameTools::GetHomingVector(this, input, homingLayers, homingAngle, maxDist, damageType,
+                                      0, nullptr);
+}
+
+/// Then the search, which looks only to both sides, must not lead it away.
+bool ArrowBullet::isAimedAtSomebody(Vec3 dir, float maxDist) const {
+    const auto hit = physics::ray(object().position(), dir, maxDist, homingLayers);
+    const Damageable* target = hit ? Damageable::of(hit->collider.get()) : nullptr;
+    return target && target->IsAlive() && target->homingTarget &&
+           target->CanGetHitByDamageType(damageType);
+}
+
+/// An unlit lamp beside the aim.
+std::optional<Vec3> ArrowBullet::GetHomingLanternPosition(Vec3 dir) const {
+    constexpr int raysPerSide = 8;
+    std::array<physics::Hit, 32> hits;
+    for (int k = 1; k <= raysPerSide; ++k)
+        for (const float side : {-1.0f, 1.0f}) {
+            const Vec3 way = turnAbout(axis::up, side * float(k) * homingAngle / raysPerSide) * dir;
+            const std::size_t count =
+                physics::rayAll(object().position(), way, homingDistance, hits, homingLayers);
+            for (std::size_t i = 0; i < count; ++i) {
+                const FireLamp* lamp = hits[i].collider->object().get<FireLamp>();
+                if (lamp && !lamp->IsOn()) return lamp->object().position();
+            }
+        }
+    return std::nullopt;
+}
+
+/// It burns, or flies through fire first.
+bool ArrowBullet::willBeOnFire(Vec3 dir) const {
+    if (onFire) return true;
+    const auto hit = physics::ray(object().position(), dir, homingDistance, homingLayers);
+    const FireLamp* lamp = hit ? hit->collider->object().get<FireLamp>() : nullptr;
+    return lamp && lamp->IsOn();
+}
+
+void ArrowBullet::setOnFire() {
+    constexpr float burningSpeed = 60;
+    if (onFire) return;
+    Bullet::setOnFire();
+    SoundEngine::Event("ArrowLit", &object());
+    if (fireParticles) fireParticles->play();
+    shootSpeed = speed = burningSpeed;
+    if (body) body->setVelocity(unit(body->velocity()) * burningSpeed);
+}
+
+void ArrowBullet::Stop() {
+    if (body) body->setVelocity(Vec3(0));
+}
+
+// --- What it touches
+
+void ArrowBullet::destroySelf(const Collision& collision) {
+    if (!alive) return;
+    checkSpecialCollision(collision);
+    const Vec3 contact = collision.contacts.front().point;
+    Damageable* target = Damageable::of(&collision.other);
+    if (target && target->IsInvul() && !ignoreInvul) return flyOn();
+    if (!target || isShielded(contact)) {
+        hitWall(collision);
+        alive = !target;
+    } else if (strike(*target, contact)) {
+        createSpark(contact, -shootVector, false);
+        soundHit("Enemy", arrowHitSoundId);
+        if (enchants()) {
+            enchants()->ActiveAbility(*target, damage);
+            enchants()->ActiveArrowAbility(object().position(), shootVector);
+        }
+    } else if (!target->canPotentiallyDodge) {
+        hitWall(collision);
+    } else if (handleWeirdCollision(collision)) {
+        return;
+    }
+    endFlight(contact);
+}
+
+bool ArrowBullet::isShielded(Vec3 contact) const {
+    std::array<physics::Hit, 16> hits;
+    const Vec3 from = object().position() - shootVector, way = contact - from;
+    const std::size_t count = physics::rayAll(from, way, glm::length(way), hits);
+    return std::any_of(hits.begin(), hits.begin() + count, [](const physics::Hit& hit) {
+        return hit.collider->object().tag == "Shield";
+    });
+}
+
+bool ArrowBullet::strike(Damageable& target, Vec3 contact) {
+    const float value = enchants() ? enchants()->ArrowDamageModifier(damage) : damage;
+    const DamageType type =
+        enchants() ? enchants()->GetArrowDamageType(damageType) : DamageType::Standard;
+    struck = &target;
+    if (!applyDamage(target, contact - shootVector, contact, value, poiseDamage, type))
+        return false;
+    spawnSlashLine(contact);
+    return true;
+}
+
+bool ArrowBullet::applyDamage(Damageable& dmg, Vec3 p1, Vec3 p2, float damageValue,
+                              float poiseDamageValue, DamageType t) {
+    if (!alive || damage <= 0) return false;
+    damageValue *= Inventory::GetMagicDamageModifier();
+    const bool burns = onFire || (t == DamageType::Fire && WeaponSwitcher::instance &&
+                                  WeaponSwitcher::instance->IsUpgraded("fire"));
+    if (!burns || dmg.object().tag == "Player")
+        return Bullet::applyDamage(dmg, p1, p2, damageValue, poiseDamageValue, t);
+    if (!dmg.ReceiveDamage(damageValue, poiseDamageValue, p1, p2, DamageType::Fire, 1))
+        return false;
+    if (BurnDebuff* burn = dmg.object().getInChildren<BurnDebuff>()) burn->Init(dmg);
+    return true;
+}
+
+bool ArrowBullet::handleWeirdCollision(const Collision&) {
+    flyOn();
+    object().setPosition(object().position() + shootVector);
+    return true;
+}
+
+void ArrowBullet::hitWall(const Collision& collision) {
+    const ContactPoint& contact = collision.contacts.front();
+    if (enchants()) enchants()->ActiveArrowAbility(object().position(), shootVector);
+    createSpark(contact.point - shootVector * 0.1f, contact.normal, true);
+    ScreenShake::ShakeXY(6, 6, 8, 0);
+    soundHit("Wall", arrowHitSoundId);
+}
+
+void ArrowBullet::spawnSlashLine(Vec3 impactPos) {
+    if (slashLinePrefab) spawn(slashLinePrefab, impactPos, object().rotation());
+}
+
+// --- The end
+
+void ArrowBullet::endFlight(Vec3 contact) {
+    deathContactPoint = contact;
+    hasLanded = true;
+    deleteObject();
+    if (particles) particles->stop();
+    if (lightSource) lightSource->setEnabled(false);
+    for (const Ref<MeshRenderer>& ring : {pulse, pulseMin})
+        if (ring) ring->object().setOn(false);
+}
+
+void ArrowBullet::deleteObject() {
+    if (onFire && fireParticles) leaveBehind(*fireParticles);
+    object().destroy();
+}
+
+void ArrowBullet::leaveBehind(ParticleSystem& flames) {
+    constexpr float untilBurntDown = 2;  // seconds
+    SceneObject& remains = flames.object();
+    if (&remains == &object()) return;
+    remains.setParent(GameRoom::GetCurrentContents());
+    flames.stop();
+    auto* gone = remains.get<TimedDelete>();
+    if (!gone)
+        gone = &remains.add<TimedDelete>([](TimedDelete& one) { one.timer = untilBurntDown; });
+    gone->setEnabled(true);
+}
+
+void ArrowBullet::onDestroy() {
+    if (alive && hasLanded) checkCollisionsOnDestroy();
+}
+
+void ArrowBullet::checkCollisionsOnDestroy() {
+    constexpr float reach = 0.5f, length = 0.1f;
+    if (!Globals::instance) return;
+    for (const Strike::Target& one : Strike(deathContactPoint, reach, object().forward(), length,
+                                            Globals::instance->enemyLayers))
+        if (one.struck != struck && one->object().tag == "Enemy" && !one->IsInvul())
+            applyDamage(*one.struck, one.hit.point - shootVector, one.hit.point, damage,
+                        poiseDamage, damageType);
+}

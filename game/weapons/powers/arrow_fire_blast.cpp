@@ -1,0 +1,53 @@
+#include "game/weapons/powers/arrow_fire_blast.h"
+
+#include "game/core/sound_engine.h"
+#include "game/ui/hud/ui_arrow_charge_bar.h"
+#include "game/weapons/inventory.h"
+#include "game/weapons/powers/fire_arrow.h"
+
+COMPONENT(ArrowFireBlast, _ArrowPower)
+
+void ArrowFireBlast::CheckUpgrades() {  // instead of the base's: the bow's upgrade doesn't count
+    if (!Inventory::instance || Inventory::instance->GetItemCount("upgrade_fire") <= 0) return;
+    hasUpgrade = true;
+    logInfo("HAS FIRE UPGRADE");
+}
+
+void ArrowFireBlast::spawnArrow() {
+    SoundEngine::Event(chargeSoundId, &object());
+    arrowInstance = makeArrow();
+    if (!arrowInstance) return;
+    arrowInstance->hasUpgrade = hasUpgrade;
+    arrowInstance->SetColor(color);
+    arrowInstance->SetAllRenderersColor(color);
+}
+
+void ArrowFireBlast::lockArrowToHand() {
+    if (arrowInstance && leftHandTransform && arrowInstance != theFireArrow)
+        arrowInstance->object().setPosition(leftHandTransform->position());
+}
+
+void ArrowFireBlast::shootArrow() {
+    constexpr float weakest = 0.5f;
+    if (!arrowInstance) return;
+    theFireArrow = arrowInstance->object().get<FireArrow>();
+    if (theFireArrow) theFireArrow->SetMaster(this);
+    if (charge < minChargeThreshHold) return arrowInstance->object().destroy();
+    SoundEngine::Event(releaseSoundId, &object());
+    arrowInstance->object().setParent(nullptr);
+    arrowInstance->Shoot(direction, std::max(charge, weakest));
+    useCharge();
+    track(*arrowInstance);
+}
+
+void ArrowFireBlast::Returned() {
+    arrowInstance = nullptr;
+    theFireArrow = nullptr;
+    if (playerOwned && UIArrowChargeBar::instance) UIArrowChargeBar::instance->GainCharge(1);
+    SoundEngine::Event("FireballAbsorb", &object());
+}
+
+void ArrowFireBlast::onDestroy() {
+    _ArrowPower::onDestroy();
+    if (theFireArrow) theFireArrow->DestroyThis();
+}

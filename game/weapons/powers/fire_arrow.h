@@ -1,0 +1,57 @@
+#pragma once
+#include "game/weapons/powers/arrow_bullet.h"
+
+class ArrowFireBlast;
+class FireLamp;
+class GameRoom;
+
+/// The fireball: flies through its enemies from one to the next, lights the lamps on its way and
+/// ends at walls, or with the room in which it was thrown.
+class FireArrow : public ArrowBullet {
+public:
+    // Set by the template.
+    LayerMask enemyLayer;                          // whom it hits on its way; lamps, too
+    std::vector<Ref<MeshRenderer>> mRend, mRend2;  // glow by "_Glow" and by "_MainGlow"
+    Vec3 maxScale{1, 1, 1.5f};                     // z: longer by so much at full speed
+
+    Ref<FireLamp> theLamp;                      // lit last
+    std::vector<Ref<Damageable>> dmgHomedList;  // hit already
+
+    void SetMaster(ArrowFireBlast* m) { master = m; }
+    /// With a spark.
+    void DestroyThis();
+
+    void Shoot(Vec3 dir, float power) override;
+    void Stop() override;
+    void FullyCharged(std::string_view soundId) override;
+    void onFrame() override;
+    void onStep() override;
+
+protected:
+    void fireCheck() override {}  // it is fire itself
+    Vec3 homing(Vec3 dir) override;
+    void destroySelf(const Collision& collision) override;
+    bool applyDamage(Damageable& dmg, Vec3 p1, Vec3 p2, float damageValue, float poiseDamageValue,
+                     DamageType t) override;
+
+private:
+    void growInHand();
+    void stretch();
+    bool isCaught() const;
+    void comeBack();
+    void sweep();
+    void hit(Damageable& target, Vec3 point);
+    void light(FireLamp& lamp);
+    void enter(class GrandmaFireDetector& opening);
+    void rehome(const Damageable& ignore);
+    bool canHit(const Damageable& target) const;
+    bool hasHit(const Damageable& target) const;
+
+    Ref<ArrowFireBlast> master;
+    Ref<GameRoom> currentRoom;
+    Ref<Damageable> lastDamaged;
+    float lastDamagedTimer = 0;   // seconds for which that counts
+    Vec3 originalShootVector{0};  // before it turned to its first target
+    float shotTimer = 0;          // seconds until it can be caught
+    float charge = 0;             // how far it has grown in the hand, 0 to 1
+};

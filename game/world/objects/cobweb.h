@@ -1,0 +1,34 @@
+#pragma once
+#include "game/actors/damageable.h"
+
+class BaseKey;
+class BurnDebuff;
+class Drawable;
+
+/// Blocks the way until fire touches it; then it burns away from there. With a key on its object it
+/// stays gone.
+class Cobweb : public Damageable {
+public:
+    // Set by the scene.
+    float maxBurnSize = 5;                // how far the fire spreads
+    Curve burnCurve;                      // the share of that over the first second
+    bool onlyShineWhenHavePower = false;  // the `Shine` on it waits for the fire power
+
+    bool burned = false;
+
+    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
+                       float hitForce) override;
+
+    void onStart() override;
+    void onStep() override;
+
+private:
+    void showBurn(float share);
+
+    Ref<Drawable> mesh;
+    Ref<Collider> col;
+    Ref<BaseKey> theKey;
+    Ref<BurnDebuff> burnDebuff;
+    Vec3 burnImpact{0};
+    float burnValue = 0;  // seconds since it was lit
+};
