@@ -1,0 +1,86 @@
+#include "game/world/signals/hit_switch.h"
+
+#include "engine/render/light.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/screen_shake.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(HitSwitch, Damageable,
+          FIELDS(startUnlocked, glowColor, glowStrength, pulseSpeed, canBeHit)
+              CALLS(Lock, CanBeHit, ExternallyUnlock))
+
+void HitSwitch::onStart() {
+    Damageable::onStart();
+    sparkOnHit = false;
+    key = object().get<BaseKey>();
+    lightSource = object().get<Light>();
+    showGlow(0);
+    visualLock();
+    if (startUnlocked && key) key->Unlock();
+    if (key && key->IsUnlocked()) visualUnlock();
+}
+
+// --- Its key
+
+void HitSwitch::Lock() {
+    if (!key) return;
+    key->Lock();
+    visualLock();
+}
+
+bool HitSwitch::IsLocked() const { return key && key->IsLocked(); }
+
+void HitSwitch::ExternallyUnlock() {
+    if (key) key->Unlock();
+    visualUnlock();
+}
+
+// --- Blows
+
+void HitSwitch::answerBlow() {
+    ScreenShake::ShakeXY(8, 8, 12, 0);
+    SoundEngine::Event("ButtonActivate", &object());
+}
+
+bool HitSwitch::toggle() {
+    if (IsInvul()) return false;
+    answerBlow();
+    if (key && key->IsUnlocked())
+        Lock();
+    else
+        ExternallyUnlock();
+    return true;
+}
+
+// --- Every frame
+
+void HitSwitch::onFrame() {
+    if (key && key->IsUnlocked())
+        visualUnlock();
+    else
+        visualLock();
+    shine();
+    updateGlow();
+    countDown(invulTimer, Clock::frameTime());
+}
+
+void HitSwitch::shine() {
+    constexpr float farthest = 10, off = 0.2f;
+    constexpr float speed = 3;  // share of the way a second
+    if (!key || !lightSource) return;
+    const bool waits = key->IsLocked();
+    lightSource->range =
+        blend(lightSource->range, waits ? farthest : 0, speed * Clock::frameTime());
+    lightSource->setEnabled(waits || lightSource->range >= off);
+}
+
+void HitSwitch::updateGlow() {
+    constexpr float speed = 10;  // share of the way a second
+    constexpr float pulses = 0.5f, pulseStrength = 0.25f;
+    const float time = Clock::frameTime();
+    currentGlow = blend(currentGlow, targetGlow, speed * time);
+    if (targetGlow < currentGlow) currentGlow = std::max(currentGlow - time, targetGlow);
+    sineMulti = blend(sineMulti, targetGlow > pulses ? 1 : 0, time);
+    showGlow(currentGlow + sineMulti * std::sin(sineValue) * pulseStrength);
+    sineValue += time * pulseSpeed;
+}
