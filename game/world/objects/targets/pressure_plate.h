@@ -1,0 +1,24 @@
+#pragma once
+#include "game/world/signals/base_key.h"
+
+/// Unlocked while something stands on it: the player, an enemy, a pot.
+class PressurePlate : public BaseKey {
+public:
+    // Set by the scene.
+    float resetTime = 0;   // seconds for which it stays down at least
+    float relockTime = 0;  // seconds until it locks again, whoever stands on it; 0: never
+
+    int colliderCount = 0;  // of those who stand on it
+
+    void onStart() override;
+    void onFrame() override;
+    void onDisable() override;
+    void onTriggerEnter(Collider& other) override;
+    void onTriggerExit(Collider& other) override;
+
+private:
+    void move(float height);
+    void release();
+    Ref<SceneObject> visualPlate;  // its first child
+    float timer = 0, relockTimer = 0;
+};
