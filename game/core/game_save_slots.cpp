@@ -7,7 +7,7 @@
 #include "game/core/stored_records.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/player_equipment.h"
-#include "game/world/objects/pot_key.h"
+#include "game/world/objects/pots/pot_key.h"
 #include "game/world/signals/light_night.h"
 
 STORED_RECORD(GameSave::IntKey, "GameSave+IntKey", id, value)

@@ -1,0 +1,22 @@
+#include "game/world/objects/pots/pot_glow.h"
+
+#include "engine/render/mesh_renderer.h"
+#include "game/core/screen_fade.h"
+
+COMPONENT(PotGlow, Component, FIELDS(maxTime, maxGlow, curve))
+COMPONENT(PotKeyGhost, Component, FIELDS(flashColor))
+
+void PotGlow::onStart() { mesh = object().getInChildren<MeshRenderer>(); }
+
+void PotGlow::onFrame() {
+    static const ValueName glow = "_Glow";
+    timer = repeat(timer + Clock::frameTime() / maxTime, 1);
+    if (mesh) mesh->ownMaterial().set(glow, curve(timer) * maxGlow + 1);
+}
+
+void PotKeyGhost::onStart() {
+    constexpr float flashTime = 0.2f;
+    if (!ScreenFade::instance) return;
+    ScreenFade::instance->SetColor(flashColor, false);
+    ScreenFade::instance->FadeIn(flashTime, true);
+}
