@@ -1,0 +1,85 @@
+#include "game/world/objects/falls/damage_plane.h"
+
+#include "engine/physics/collider.h"
+#include "game/actors/player/player_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/core/screen_fade.h"
+#include "game/input_camera/camera/camera_movement_control.h"
+
+COMPONENT(DamagePlane, Component,
+          FIELDS(fadeOutTime, pauseTime, fadeInTime, fallingPlatformList, bullSpawnerList,
+                 enemyDamageType))
+COMPONENT(KillPlane, Component)
+
+// --- Who falls in
+
+void DamagePlane::onTriggerStay(Collider& other) {
+    constexpr float deadly = 1000;
+    const SceneObject& fallen = other.object();
+    if (fallen.tag == "Player") {
+        if (canCatchPlayer()) fall = startRoutine(catchPlayer());
+        return;
+    }
+    Damageable* victim = Damageable::of(&other);
+    if (!victim || fallen.tag == "MovingPlatform") return;
+    victim->ReceiveDamage(deadly, 0, fallen.position(), fallen.position(), enemyDamageType, 1);
+}
+
+/// Another plane may have caught him: then his ground sensor is off.
+bool DamagePlane::canCatchPlayer() const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return player && !player->IsOnMovingPlatform() && player->CanCollide() && fall.isFinished();
+}
+
+// --- The player's way back. A routine, since the room may be switched off behind him.
+
+Routine DamagePlane::catchPlayer() {
+    constexpr float lockTime = 1;
+    PlayerGlobal::instance->SetCanCollide(false);
+    PlayerGlobal::instance->PauseInput(lockTime);
+    if (ScreenFade::instance) ScreenFade::instance->FadeOutBlack(fadeOutTime);
+    co_await wait(fadeOutTime);
+    damage();
+    co_await wait(pauseTime);
+    if (!ScreenFade::instance) co_return;
+    ScreenFade::instance->SetColor(Colour::black, false);
+    ScreenFade::instance->FadeIn(fadeInTime, true);
+}
+
+/// At least until the next frame.
+Routine DamagePlane::wait(float seconds) {
+    do {
+        co_await nextFrame();
+        seconds -= Clock::frameTime();
+    } while (seconds > 0);
+}
+
+void DamagePlane::damage() {
+    if (PlayerGlobal* player = PlayerGlobal::instance.get()) {
+        const Vec3 here = player->object().position();
+        if (auto* dmg = player->object().get<Damageable>())
+            dmg->ReceiveDamage(1, 0, here, here, Damageable::DamageType::Hole, 1);
+        player->ResetToSafePosition();
+    }
+    resetPlatforms();
+}
+
+void DamagePlane::resetPlatforms() const {
+    for (const Ref<SceneObject>& one : fallingPlatformList)
+        if (one) one->send("ForceReset", {}, Receiver::required);
+    for (const Ref<SceneObject>& one : bullSpawnerList)
+        if (one) one->send("DeathPlaneTriggered", {}, Receiver::required);
+}
+
+// --- KillPlane
+
+void KillPlane::onTriggerEnter(Collider& other) {
+    constexpr float deadly = 99999, poiseDamage = 999;
+    constexpr float above = 0.1f;
+    const Vec3 place = other.object().position();
+    if (Damageable* victim = Damageable::of(&other))
+        victim->ReceiveDamage(deadly, poiseDamage, place, place + axis::up * above,
+                              Damageable::DamageType::Standard, 1);
+    if (other.object().get<PlayerMovementControl>() && CameraMovementControl::instance)
+        CameraMovementControl::instance->setEnabled(false);
+}

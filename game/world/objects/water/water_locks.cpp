@@ -1,0 +1,85 @@
+#include "game/world/objects/water/water_locks.h"
+
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/player/input_lock.h"
+
+COMPONENT(WaterLevel, BaseLock, FIELDS(maxHeight, raiseSpeed, currentAdditionalHeight))
+COMPONENT(WaterPusher, BaseLock, FIELDS(force, active))
+
+// --- WaterLevel
+
+void WaterLevel::onStart() {
+    BaseLock::onStart();
+    startHeight = object().position().y;
+}
+
+float WaterLevel::shareOfKeys() const {
+    int stages = 0, set = 0;
+    for (const Ref<BaseKey>& one : key) {
+        if (!one) continue;
+        ++stages;
+        set += one->IsUnlocked();
+    }
+    return stages > 0 ? float(set) / float(stages) : 0;
+}
+
+void WaterLevel::onFrame() {
+    BaseLock::onFrame();
+    const float target = shareOfKeys() * maxHeight;
+    currentAdditionalHeight =
+        std::min(currentAdditionalHeight + raiseSpeed * Clock::frameTime(), target);
+    const Vec3 place = object().position();
+    object().setPosition({place.x, startHeight + currentAdditionalHeight, place.z});
+}
+
+// --- WaterPusher
+
+void WaterPusher::onStart() {
+    BaseLock::onStart();
+    for (ParticleSystem* one : object().getAllInChildren<ParticleSystem>())
+        particles.push_back(one);
+}
+
+void WaterPusher::doLock() {
+    BaseLock::doLock();
+    active = true;
+}
+
+void WaterPusher::doUnlock() {
+    BaseLock::doUnlock();
+    active = false;
+}
+
+void WaterPusher::onTriggerEnter(Collider& other) {
+    Body* body = other.body();
+    if (body && std::find(bodies.begin(), bodies.end(), body) == bodies.end())
+        bodies.push_back(body);
+}
+
+void WaterPusher::onTriggerExit(Collider& other) {
+    std::erase_if(bodies, [&](const Ref<Body>& one) { return !one || one == other.body(); });
+}
+
+void WaterPusher::onStep() {
+    for (const Ref<ParticleSystem>& one : particles) {
+        if (!one || one->isPlaying() == active) continue;
+        if (active)
+            one->play();
+        else
+            one->stop();
+    }
+    if (!active) return;
+    for (const Ref<Body>& one : bodies)
+        if (one) push(*one);
+}
+
+void WaterPusher::push(Body& body) const {
+    constexpr float lockTime = 0.1f;
+    const Vec3 way = -object().forward() * force;
+    InputLock* lock = body.object().get<InputLock>();
+    if (!lock) return body.addForce(way);
+    lock->Lock(lockTime);
+    body.object().setPosition(body.object().position() + way);
+}

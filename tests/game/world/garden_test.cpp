@@ -1,0 +1,70 @@
+#include <gtest/gtest.h>
+
+#include "game/core/game_save.h"
+#include "game/weapons/inventory.h"
+#include "game/world/objects/healing/heal_plant.h"
+#include "game/world/objects/water/water_locks.h"
+#include "tests/game/core/memory_store.h"
+
+namespace {
+
+class Garden : public testing::Test {
+protected:
+    Garden() { GameSave::currentSave = std::make_shared<GameSave>("slot1"); }
+    ~Garden() override { GameSave::currentSave.reset(); }
+
+    MemoryStore store;
+    TestWorld world;
+};
+
+}  // namespace
+
+TEST_F(Garden, APlantIsCountedOnceAndComesBackRipe) {
+    const auto addPlant = [&]() -> HealPlant& {
+        return world.make<HealPlant>("Plant", [&](HealPlant& made) {
+            made.id = "rose";
+            made.fruitBone = &createObject("Fruit", &made.object());
+        });
+    };
+    HealPlant& plant = addPlant();
+    world.steps(1);
+    EXPECT_FALSE(plant.fruitBone->isOn());
+    plant.Trigger();
+    plant.Trigger();
+    EXPECT_EQ(GameSave::currentSave->GetCountKey("plant_count"), 1);
+    EXPECT_TRUE(plant.fruitBone->isOn());
+    EXPECT_FALSE(plant.IsFullyGrown());
+    plant.Anim_FullyGrown();
+    plant.Consume();
+    EXPECT_FALSE(plant.IsFullyGrown());
+
+    HealPlant& later = addPlant();
+    world.steps(1);
+    EXPECT_TRUE(later.IsFullyGrown());
+    later.Trigger();
+    EXPECT_EQ(GameSave::currentSave->GetCountKey("plant_count"), 1);
+}
+
+TEST_F(Garden, WaterRisesWithEachKey) {
+    std::vector<Ref<BaseKey>> keys{nullptr};
+    for (int i = 0; i < 2; ++i) keys.push_back(&world.make<BaseKey>("Key"));
+    const auto& water = world.make<WaterLevel>("Water", [&](WaterLevel& made) {
+        made.object().setPosition({0, -3, 0});
+        made.key = keys;
+        made.maxHeight = 2;
+    });
+    world.make<WaterLevel>("No keys");
+    const auto height = [&] { return water.object().position().y; };
+    keys[1]->Unlock();
+    world.steps(25);
+    EXPECT_NEAR(height(), -2.5f, 0.05f);
+    world.steps(100);
+    EXPECT_FLOAT_EQ(height(), -2);
+    keys[2]->Unlock();
+    world.steps(100);
+    EXPECT_FLOAT_EQ(height(), -1);
+    keys[1]->Lock();
+    world.steps(1);
+    EXPECT_FLOAT_EQ(height(), -2) << "it falls at once";
+    EXPECT_FLOAT_EQ(world.find("No keys")->position().y, 0);
+}
