@@ -66,8 +66,8 @@ void Pot::ResetPosition() {
     logInfo("pot Reset: ", object().name);
 }
 
-/// Without the base's: nothing protects a pot, and it leaves no corpse.
 void Pot::onStep() {
+    // instead of DamageableCharacter's: nothing protects a pot, and it leaves no corpse
     const Vec3 here = object().position();
     posDelta = here - std::exchange(oldPos, here);
     if (thrown && body) body->setVelocity(throwVector);
