@@ -3,7 +3,8 @@
 #include "engine/physics/simulation.h"
 
 COMPONENT(Body, Component,
-          FIELDS(mass, useGravity, isKinematic, frozen, drag, turnDrag, maxTurnSpeed, frictionless))
+          FIELDS(mass, useGravity, gravityScale, isKinematic, frozen, drag, turnDrag, maxTurnSpeed,
+                 frictionless))
 COMPONENT(CharacterBody, Body)
 
 void Body::joinWorld() {

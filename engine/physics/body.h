@@ -34,6 +34,7 @@ class Body : public Component {
 public:
     float mass = 1;
     bool useGravity = true;
+    float gravityScale = 1;  // above 1 it falls faster than others
     bool isKinematic = false;
     Frozen frozen = Frozen::none;
     float drag = 0;  // share of the speed lost in a second

@@ -208,7 +208,7 @@ void Simulation::prepare(BodyTwin& twin, float stepTime) {
     rigid.setLinearVelocity(toBullet(body.speed * left(body.drag)) * rigid.getLinearFactor());
     rigid.setAngularVelocity(toBullet(body.turnSpeed * left(body.turnDrag)) *
                              rigid.getAngularFactor());
-    rigid.setGravity(toBullet(twin.settings.useGravity ? pull : Vec3(0)));
+    rigid.setGravity(toBullet(twin.settings.useGravity ? pull * body.gravityScale : Vec3(0)));
     rigid.applyCentralForce(toBullet(force));
     rigid.applyTorque(toBullet(torque));
 }
