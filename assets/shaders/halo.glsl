@@ -7,6 +7,6 @@ value number _BaseGlow 30
 [surface]
 void paint(inout Surface s) {
     float facing = clamp(dot(s.normal, s.toCamera), 0.0, 1.0);
-    s.colour = _GlowColor.rgb * _BaseGlow * 0.02;
-    s.alpha = facing * facing * facing;
+    s.colour = _GlowColor.rgb * _BaseGlow * 0.011;
+    s.alpha = facing * facing * facing * facing;
 }

@@ -335,8 +335,10 @@ void main() {
 #ifdef CANVAS
     vec4 area = objects[objectAt];
     if (any(lessThan(atCanvasPlace, area.xy)) || any(greaterThan(atCanvasPlace, area.zw))) discard;
+    // What lies on a slanting surface isn't hidden by its next pixel.
+    float slant = 2.0 * fwidth(gl_FragCoord.z);
     if (objects[objectAt + 1].x > 0.0 &&
-        gl_FragCoord.z > texture(sceneDepth, gl_FragCoord.xy * pictureSize.zw).r + 1e-6) discard;
+        gl_FragCoord.z > texture(sceneDepth, gl_FragCoord.xy * pictureSize.zw).r + slant + 1e-6) discard;
     s.paint = atPaint;
 #else
     s.paint = vec4(1);
