@@ -20,6 +20,9 @@ struct FieldTraits<NamedValues<V>> {
             source.leave();
         }
     }
+    static void remap(NamedValues<V>& field, CopyMap& map) requires HoldsReferences<V> {
+        for (auto& [name, value] : field) FieldTraits<V>::remap(value, map);
+    }
     static void print(const NamedValues<V>& field, std::string& to) {
         to += '{';
         const char* between = "";

@@ -1,5 +1,8 @@
 #pragma once
+#include "engine/core/record_reader.h"
 #include "game/world/plan/plan_cells.h"
+
+class GameRoom;
 
 /// Makes the still parts of a level from a plan that is drawn with letters: ground, walls, stairs,
 /// arches, railings, pits and water, as they are seen and as they are felt. docs/levels.md shows how.
@@ -10,6 +13,8 @@ public:
     // Set by the scene.
     PlanLegend legend;
     std::vector<std::string> rows;  // the first one is the farthest; a space is nothing
+    /// Letters that name the rooms in which they stand, up to their walls and arches.
+    NamedValues<Ref<GameRoom>> rooms;
     float cellSize = 1;
     float foot = 2.5f;  // how far the outer sides of the ground reach down
 
@@ -19,10 +24,15 @@ protected:
 
 private:
     void build();
+    void addMeshes(const PlanCells& cells, SceneObject& parent, float foot);
     void addColliders(const PlanCells& cells);
-    /// The child of this name and layer, made at first use.
-    SceneObject& partOf(const std::string& name, std::string_view layer);
-    void addBox(SceneObject& to, Vec3 from, Vec3 extent);
+    void addBox(const std::string& part, std::string_view layer, Vec3 from, Vec3 extent);
+    void addRamp(const PlanCells& cells, const PlanCells::Stair& stair);
+    void coverRoom(GameRoom& room, const PlanCells& cells, char letter);
+    void addTriggers(GameRoom& room, const PlanCells& cells, char letter);
+    /// The far left corner of a cell, and how far some cells reach from there.
+    Vec3 corner(int column, int row, float level) const;
+    Vec3 extent(int columns, int rows, float height) const;
 
     bool built = false;
 };

@@ -46,7 +46,7 @@ void Masonry::build() {
     buildSides();
     buildWalls();
     cells.forEachRectangle(
-        [](const Cell& cell) { return cell.is(Form::arch); },
+        [&](const Cell& cell) { return cell.is(Form::arch); },
         [&](int c, int r, int c2, int r2) { return cells.at(c, r).tile == cells.at(c2, r2).tile; },
         [&](const Cell& cell, int column, int row, int columns, int rows) {
             const bool across = cells.at(column - 1, row).is(Form::wall) ||
@@ -99,7 +99,9 @@ void Masonry::pave() {
         const int line = row / deep, stagger = across >= 2 * deep ? line % 2 * (across / 2) : 0;
         return std::pair((column + stagger) / across, line);
     };
-    auto isSeen = [](const Cell& cell) { return cell.floor && !cell.is(Form::stair); };
+    auto isPaved = [&](const Cell& cell) {
+        return cell.isOpen() && !cell.is(Form::stair) && stonesOf(*cell.floor) != Vec2(0);
+    };
     auto isSameFloor = [&](int c, int r, int c2, int r2) {
         const Cell &a = cells.at(c, r), &b = cells.at(c2, r2);
         return a.floor == b.floor && a.level == b.level;
@@ -122,9 +124,7 @@ void Masonry::pave() {
                                        cell.isOpen() ? 0.4f : 0.8f);
                            });
     cells.forEachRectangle(
-        [&](const Cell& cell) {
-            return isSeen(cell) && cell.isOpen() && stonesOf(*cell.floor) != Vec2(0);
-        },
+        isPaved,
         [&](int c, int r, int c2, int r2) {
             return isSameFloor(c, r, c2, r2) &&
                    stoneAt(cells.at(c, r), c, r) == stoneAt(cells.at(c2, r2), c2, r2);
@@ -293,7 +293,7 @@ void Masonry::buildWalls() {
                 return copingOf(cells.at(c, r)) > 0 && runsAcross(c, r, 0) == across;
             },
             isSameWall, [&](const Run& run) { layCoping(run); });
-    cells.forEachRectangle([](const Cell& cell) { return cell.is(Form::wall); }, isSameWall,
+    cells.forEachRectangle([&](const Cell& cell) { return cell.is(Form::wall); }, isSameWall,
                            [&](const Cell& cell, int column, int row, int columns, int rows) {
                                constexpr Vec3 inset(0.12f, 0.12f, -0.12f);
                                const Vec3 from = corner(column, row) + axis::up * cell.level;
@@ -431,7 +431,7 @@ void Masonry::buildRailing(int column, int row) {
 void Masonry::fillWater() {
     constexpr float below = 0.3f;  // the ground around it
     cells.forEachRectangle(
-        [](const Cell& cell) { return cell.is(Form::water); },
+        [&](const Cell& cell) { return cell.is(Form::water); },
         [&](int c, int r, int c2, int r2) { return cells.at(c, r).tile == cells.at(c2, r2).tile; },
         [&](const Cell& cell, int column, int row, int columns, int rows) {
             const Vec3 extent = Vec3(columns, 0, -rows) * size;

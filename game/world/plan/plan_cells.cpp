@@ -19,10 +19,10 @@ void FieldTraits<PlanLegend>::print(const PlanLegend& field, std::string& to) {
     for (const auto& [letter, tile] : field.tiles) to += letter;
 }
 
-PlanCells::PlanCells(const std::vector<std::string>& rows, const PlanLegend& legend, float size,
-                     std::string path)
+PlanCells::PlanCells(const std::vector<std::string>& rows, const PlanLegend& legend,
+                     const std::string& rooms, float size, std::string path)
     : path(std::move(path)) {
-    readLetters(rows, legend);
+    readLetters(rows, legend, rooms);
     placeOnGround();
     findStairs();
     lowerWallsBeforeGround(size);
@@ -34,20 +34,84 @@ const PlanCells::Cell& PlanCells::at(int column, int row) const {
     return isInside ? cells[std::size_t(row * columnCount + column)] : nothing;
 }
 
-void PlanCells::readLetters(const std::vector<std::string>& rows, const PlanLegend& legend) {
+void PlanCells::readLetters(const std::vector<std::string>& rows, const PlanLegend& legend,
+                            const std::string& rooms) {
     rowCount = int(rows.size());
     for (const std::string& row : rows) columnCount = std::max(columnCount, int(row.size()));
     cells.resize(std::size_t(columnCount * rowCount));
+    struct Mark {
+        int column, row;
+        char letter;
+    };
+    std::vector<Mark> marks;
     for (int row = 0; row < rowCount; ++row)
         for (int column = 0; column < int(rows[std::size_t(row)].size()); ++column) {
             const char letter = rows[std::size_t(row)][std::size_t(column)];
             const auto known = legend.tiles.find(letter);
             if (known != legend.tiles.end())
                 cell(column, row).tile = &known->second;
+            else if (rooms.find(letter) != rooms.npos)
+                marks.push_back({column, row, letter});
             else if (letter != ' ')
                 logError(path, ": the legend lacks the letter \"", std::string(1, letter),
                          "\" of row ", row, ", column ", column);
         }
+    for (const Mark& mark : marks) {
+        // The ground goes on below the letter.
+        for (int step : {-1, 1}) {
+            const PlanTile*& tile = cell(mark.column, mark.row).tile;
+            if (const Cell& beside = at(mark.column + step, mark.row); !tile && beside.isOpen())
+                tile = beside.tile;
+        }
+        fillRoom(mark.column, mark.row, mark.letter);
+    }
+}
+
+/// A room reaches to its walls, and halfway into its arches.
+void PlanCells::fillRoom(int column, int row, char room) {
+    std::vector<std::pair<int, int>> open{{column, row}};
+    while (!open.empty()) {
+        const auto [c, r] = open.back();
+        open.pop_back();
+        if (!at(c, r).isOpen() || at(c, r).room == room) continue;
+        cell(c, r).room = room;
+        if (at(c, r).is(Form::arch)) continue;
+        for (const auto& [right, near] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}})
+            open.push_back({c + right, r + near});
+    }
+}
+
+PlanCells PlanCells::coverOf(char room) const {
+    PlanCells cover;
+    cover.columnCount = columnCount;
+    cover.rowCount = rowCount;
+    cover.cells.resize(cells.size());
+    cover.roof = std::make_shared<PlanTile>();
+    float height = 1e9f;
+    for (int row = 0; row < rowCount; ++row)
+        for (int column = 0; column < columnCount; ++column) {
+            const Cell& wall = at(column, row);
+            bool touches = false;
+            for (int r = row - 1; r <= row + 1; ++r)
+                for (int c = column - 1; c <= column + 1; ++c)
+                    touches |= at(c, r).isOpen() && at(c, r).room == room;
+            if (!wall.is(Form::wall) || !touches) continue;
+            height = std::min(height, wall.fullTop);
+            *cover.roof = *wall.tile;
+            if (wall.top == wall.fullTop) continue;
+            Cell& part = cover.cell(column, row) = wall;
+            part.level = wall.top;
+            part.top = wall.fullTop;
+        }
+    constexpr float parapet = 0.45f;
+    cover.roof->form = Form::ground;
+    cover.roof->colour = (cover.roof->colour * 0.55f).withAlpha(1);
+    cover.roof->stones = {2, 1};
+    cover.roof->level = height - parapet;
+    for (std::size_t i = 0; i < cells.size(); ++i)
+        if (cells[i].isOpen() && cells[i].room == room && !cells[i].is(Form::arch))
+            cover.cells[i] = {cover.roof.get(), cover.roof.get(), cover.roof->level};
+    return cover;
 }
 
 /// All that is no ground itself stands on the highest ground beside it, and walls begin at the
@@ -92,7 +156,7 @@ void PlanCells::placeOnGround() {
         }
         one.level = one.highestBeside;
         if (one.is(Form::pit) || one.is(Form::water)) one.level -= one.tile->depth;
-        if (!one.is(Form::arch) && !one.is(Form::railing)) one.floor = one.tile;
+        if (!one.floor || (!one.is(Form::arch) && !one.is(Form::railing))) one.floor = one.tile;
     }
 }
 
@@ -145,20 +209,23 @@ void PlanCells::measureStair(Stair stair) {
 }
 
 /// The camera looks down from the near side at 45 degrees. So that a wall hides nobody, it is drawn
-/// no higher than a chest above the ground behind it; that counts for what comes from farther
-/// behind accordingly later.
+/// only as high as a chest above ground that lies directly behind it, and higher by the distance to
+/// ground farther behind. While nobody is in the room there, it may be seen as a whole.
 void PlanCells::lowerWallsBeforeGround(float size) {
     constexpr float chest = 1;
     for (int row = 0; row < rowCount; ++row)
         for (int column = 0; column < columnCount; ++column) {
             Cell& wall = cell(column, row);
             if (!wall.is(Form::wall)) continue;
+            wall.fullTop = wall.top;
+            bool isInView = true;
             for (int behind = 1; float(behind) * size < wall.tile->standsHigh(); ++behind) {
                 const Cell& other = at(column, row - behind);
                 if (!other.isOpen()) continue;
                 const float ground = other.floor == other.tile ? other.highestBeside : other.level;
-                wall.top = std::min(wall.top, ground + chest + float(behind - 1) * size);
-                break;
+                const float limit = ground + chest + float(behind - 1) * size;
+                if (std::exchange(isInView, false)) wall.top = std::min(wall.top, limit);
+                if (!other.room) wall.fullTop = std::min(wall.fullTop, limit);
             }
         }
 }

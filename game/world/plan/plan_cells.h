@@ -47,7 +47,9 @@ public:
         const PlanTile* floor = nullptr;  // the ground that is seen there; none below walls
         float level = 0;                  // on which one stands, or a wall begins
         float top = 0;                    // of the wall as it is drawn
+        float fullTop = 0;                // as it is seen while nobody is behind it
         float highestBeside = 0;          // ground beside a wall
+        char room = 0;                    // its letter; 0: outside
         bool is(Form form) const { return tile && tile->form == form; }
         bool isOpen() const { return tile && tile->form != Form::wall; }
     };
@@ -57,8 +59,11 @@ public:
         float from = 0, to = 0;
     };
 
-    PlanCells(const std::vector<std::string>& rows, const PlanLegend& legend, float size,
-              std::string path);
+    /// `rooms`: the letters that stand inside of rooms and name them.
+    PlanCells(const std::vector<std::string>& rows, const PlanLegend& legend,
+              const std::string& rooms, float size, std::string path);
+    /// What hides a room from outside: the upper parts of its walls, and a roof.
+    PlanCells coverOf(char room) const;
 
     int width() const { return columnCount; }
     int height() const { return rowCount; }
@@ -84,8 +89,11 @@ public:
     void forEachRun(bool across, Wanted wanted, Alike alike, Visit visit) const;
 
 private:
+    PlanCells() = default;
     Cell& cell(int column, int row) { return cells[std::size_t(row * columnCount + column)]; }
-    void readLetters(const std::vector<std::string>& rows, const PlanLegend& legend);
+    void readLetters(const std::vector<std::string>& rows, const PlanLegend& legend,
+                     const std::string& rooms);
+    void fillRoom(int column, int row, char room);
     void placeOnGround();
     void findStairs();
     void measureStair(Stair stair);
@@ -96,6 +104,7 @@ private:
     int columnCount = 0, rowCount = 0;
     std::vector<Cell> cells;
     std::vector<Stair> stairList;
+    std::shared_ptr<PlanTile> roof;
 };
 
 template <class Wanted, class Alike, class Visit>

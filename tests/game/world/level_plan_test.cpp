@@ -5,6 +5,8 @@
 #include "engine/core/record_reader.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/physics.h"
+#include "engine/render/mesh_renderer.h"
+#include "game/core/game_room.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -22,6 +24,7 @@ protected:
         world.make<LevelPlan>("Plan", [&](LevelPlan& plan) {
             reader.read("legend", legend, plan.legend);
             plan.rows = rows;
+            plan.rooms = this->rooms;
             plan.cellSize = cellSize;
         });
     }
@@ -37,6 +40,7 @@ protected:
         world.add<Navigation>();
     }
     TestWorld world;
+    NamedValues<Ref<GameRoom>> rooms;
 };
 
 TEST_F(Plan, HasTheHeightsThatItsLettersSay) {
@@ -73,6 +77,24 @@ TEST_F(Plan, LeadsAroundWallsAndOverStairs) {
     ASSERT_FALSE(way.failed);
     EXPECT_LT(distance(way.points.back(), goal), 0.6f);
     EXPECT_GT(way.length, 25) << "straight through the walls it would be 15";
+}
+
+TEST_F(Plan, GivesARoomItsTriggersAndItsRoof) {
+    auto& hut = world.make<GameRoom>("Hut");
+    rooms = {{"H", &hut}};
+    draw({"......",  //
+          ".####.",  //
+          ".#.H#.",  //
+          ".##A#.",  //
+          "......"});
+    EXPECT_TRUE(hut.PointInsideRoom({2, 1, -2}));
+    EXPECT_TRUE(hut.PointInsideRoom({3, 1, -3})) << "its door";
+    EXPECT_FALSE(hut.PointInsideRoom({3, 1, -4}));
+    EXPECT_FALSE(hut.PointInsideRoom({5, 1, -2}));
+    EXPECT_NEAR(below(3, 2).point.y, 0, 0.01) << "the ground goes on below the letter";
+    ASSERT_EQ(hut.voidHiders.size(), 1);
+    EXPECT_GT(hut.voidHiders[0]->getAllInChildren<MeshRenderer>().size(), 0);
+    EXPECT_TRUE(world.log.errors().empty());
 }
 
 TEST_F(Plan, SaysWhereItDoesNotKnowALetter) {
