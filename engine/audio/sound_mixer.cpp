@@ -17,6 +17,9 @@ constexpr double shortestGap = 0.08;
 /// Seconds in which other groups get quieter, and are back again.
 constexpr float duckDown = 0.12f, duckUp = 0.9f;
 
+/// How much of a group's fade passes before the next music begins: two tunes at once are none.
+constexpr double turn = 0.7;
+
 /// The number of the beat that is heard next or just now.
 double beatAt(double seconds, float tempo) {
     return std::floor((seconds + double(layerFade)) * double(tempo) / 60);
@@ -72,7 +75,7 @@ PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, 
     if (event.goesOn && !told)
         for (const Playing& playing : playings)
             if (playing.event == &event && !playing.ending) return playing.id;
-    stopOthers(event, on);
+    const bool takesTurn = stopOthers(event, on);
 
     const PlayingId id = ++lastId;
     if (playings.size() == mostPlayings || !makeRoom(event)) return id;
@@ -93,6 +96,7 @@ PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, 
                             .event = &event,
                             .on = on,
                             .hasObject = bool(on),
+                            .time = takesTurn ? -turn * double(bank.groupOf(event).fade) : 0,
                             .sign = sign,
                             .told = std::move(told)});
     return id;
@@ -114,7 +118,8 @@ bool SoundMixer::makeRoom(const BankEvent& event) {
     return true;
 }
 
-void SoundMixer::stopOthers(const BankEvent& event, const Ref<SceneObject>& on) {
+/// True when something of a group that sounds alone has to end first.
+bool SoundMixer::stopOthers(const BankEvent& event, const Ref<SceneObject>& on) {
     for (const std::string& name : event.stops) {
         const BankEvent* stopped = bank.find(name);
         for (Playing& playing : playings)
@@ -122,9 +127,14 @@ void SoundMixer::stopOthers(const BankEvent& event, const Ref<SceneObject>& on) 
                 playing.ending = true;
     }
     const bool sounds = !event.sounds.empty() || event.tempo > 0;
-    if (!sounds || !bank.groupOf(event).alone) return;
-    for (Playing& playing : playings)
-        if (playing.event->group == event.group) playing.ending = true;
+    if (!sounds || !bank.groupOf(event).alone) return false;
+    bool others = false;
+    for (Playing& playing : playings) {
+        if (playing.event->group != event.group) continue;
+        playing.ending = true;
+        others |= playing.time > 0;
+    }
+    return others;
 }
 
 SoundMixer::Playing* SoundMixer::find(PlayingId id) {
@@ -279,7 +289,7 @@ void SoundMixer::advance(float seconds) {
     for (std::size_t i = 0; i < playings.size(); ++i) {
         if (waitsForCard(playings[i])) continue;
         playings[i].time += double(seconds);
-        if (playings[i].event->tempo > 0) advanceMusic(playings[i]);
+        if (playings[i].event->tempo > 0 && playings[i].time >= 0) advanceMusic(playings[i]);
     }
     duckGroups(seconds);
 
@@ -312,7 +322,7 @@ void SoundMixer::duckGroups(float seconds) {
 /// False when the voice has ended.
 bool SoundMixer::advance(Voice& voice, float seconds) {
     const Playing& playing = *find(voice.playing);
-    if (playing.time == 0 && !playing.ending) return true;  // waits
+    if (playing.time <= 0 && !playing.ending) return true;  // waits
     const SoundGroup& group = bank.groupOf(*playing.event);
     // Nobody could end a loop whose object is gone. Music goes on from scene to scene.
     const bool leaves = playing.ending || (voice.sound->loop && playing.hasObject && !playing.on &&
@@ -367,7 +377,7 @@ void SoundMixer::tell(Playing& playing, const MusicMoment& moment) {
 
 /// A tune is only made when it is first wanted, and should begin at its beginning.
 bool SoundMixer::waitsForCard(const Playing& playing) {
-    if (!card || playing.time > 0 || playing.event->tempo <= 0) return false;
+    if (!card || playing.time != 0 || playing.event->tempo <= 0) return false;
     bool waits = false;
     for (const Voice& voice : voices)
         if (voice.playing == playing.id && voice.level > 0) waits |= !card->prepare(*voice.sound);
@@ -424,6 +434,7 @@ void SoundMixer::present(const Ref<SceneObject>& listener, float seconds) {
     card->setListener(Vec3(ears[3]), unit(Vec3(ears[2])), unit(Vec3(ears[1])));
     for (Voice& voice : voices) {
         const Playing& playing = *find(voice.playing);
+        if (playing.time <= 0) continue;
         if (playing.on) voice.position = Vec3(placeOf(playing.on)[3]);
         if (voice.source != SoundCard::none) {
             card->change(voice.source, heard(voice, playing));

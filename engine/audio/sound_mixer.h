@@ -48,7 +48,7 @@ private:
         bool ending = false;
         const BankEvent* chosenBy = nullptr;  // the one that chooses by a state
 
-        double time = 0;  // in seconds since it was posted
+        double time = 0;  // in seconds since it began; below 0 it waits for its turn
         int beat = 0;     // the next one
         MusicSign sign;
         std::function<void(const MusicMoment&)> told;
@@ -80,7 +80,7 @@ private:
     void expectHeeded(std::string_view stateOrParameter);
     PlayingId start(const BankEvent& event, const Ref<SceneObject>& on, MusicSign sign,
                     std::function<void(const MusicMoment&)> told);
-    void stopOthers(const BankEvent& event, const Ref<SceneObject>& on);
+    bool stopOthers(const BankEvent& event, const Ref<SceneObject>& on);
     bool makeRoom(const BankEvent& event);
 
     const std::vector<std::string>& choose(const BankEvent& event);

@@ -25,6 +25,8 @@ struct AudioTest : testing::Test {
             world.frames(10, 0.05);
             heard += "| ";
         }
+        audio::stopAll(&object);
+        world.frames(20, 0.05);
         return heard;
     }
 };
