@@ -1,13 +1,19 @@
-// Smoke, dust, drops, lines: seen through, without shadow or light.
+// Smoke, dust, drops, lines: seen through, without shadow.
 blend alpha
 light off
 sides both
 value colour _Color 1 1 1 1
 value texture _MainTex dot
+value vector _MainTexTiling 1 1
+value vector _MainTexOffset 0 0
+value number _Glow 1                    // times its colour
+value colour _EmissionColor 0 0 0 1     // light on top
+value number _Lit 0                     // 1: as bright as the sky and the sun make it
 
 [surface]
 void paint(inout Surface s) {
-    vec4 picture = colourAt(_MainTex, s.uv) * _Color;
-    s.colour *= picture.rgb;
-    s.alpha *= picture.a;
+    vec4 picture = colourAt(_MainTex, s.uv * _MainTexTiling.xy + _MainTexOffset.xy);
+    vec3 around = ambientLight.rgb + 0.35 * sunColours[0].rgb;
+    s.colour *= picture.rgb * (_Color.rgb * _Glow * mix(vec3(1), around, _Lit) + _EmissionColor.rgb);
+    s.alpha *= picture.a * _Color.a;
 }

@@ -14,7 +14,7 @@ void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers,
     eye = Vec3(view.cameraPlace);
     forward = Vec3(view.cameraForward);
     isParallel = view.cameraForward.w > 0;
-    for (auto* list : {&solid, &decals, &transparent}) list->clear();
+    for (auto* list : {&solid, &decals, &figures, &transparent}) list->clear();
     for (auto* list : {&rows, &boneRows}) list->clear();
     squares.clear();
     objects = triangles = 0;
@@ -29,13 +29,16 @@ void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers,
         const Bounds box = one->bounds();
         if (!frustum.touches(box)) continue;
         if (one->drawDistance > 0 && distance(eye, box.centre()) > one->drawDistance) continue;
-        const std::size_t before = solid.size();
+        const std::size_t before = solid.size() + figures.size();
         one->draw(*this);
         ++objects;
-        if (solid.size() > before) around.include(box);
+        if (solid.size() + figures.size() > before) around.include(box);
     }
-    auto byKey = [](const Item& a, const Item& b) { return a.key < b.key; };
-    for (auto* list : {&solid, &decals, &transparent}) std::sort(list->begin(), list->end(), byKey);
+    auto inOrder = [](const Item& a, const Item& b) {
+        return std::pair(a.order, a.key) < std::pair(b.order, b.key);
+    };
+    for (auto* list : {&solid, &decals, &figures, &transparent})
+        std::sort(list->begin(), list->end(), inOrder);
 }
 
 Vec3 DrawList::towardsEye(Vec3 place) const { return isParallel ? -forward : unit(eye - place); }
@@ -74,13 +77,14 @@ std::uint32_t sortable(float number) {
 
 }  // namespace
 
-bool DrawList::hasHoles(const Item& item) const {
-    if (!item.shader->mayHaveHoles) return false;
-    if (item.by->properties.isEmpty()) return item.shader->hasHoles(item.material->packed().data());
-    static std::vector<Vec4> own;
-    own = item.material->packed();
-    item.shader->pack(item.by->properties, own.data());
-    return item.shader->hasHoles(own.data());
+int DrawList::partsOf(const Item& item) const {
+    const PropertyBlock& own = item.by->properties;
+    if (own.isEmpty()) return item.material->parts();
+    static std::vector<Vec4> packed;
+    packed = item.material->packed();
+    item.shader->pack(own, packed.data());
+    return item.shader->partsFor(packed.data()) | item.shader->partsFor(own) |
+           item.shader->partsFor(item.material->properties);
 }
 
 void DrawList::add(Item item, const Material& material, float distance, Shader::Kind kind) {
@@ -95,10 +99,11 @@ void DrawList::add(Item item, const Material& material, float distance, Shader::
                                                 item.by->shadowCasting == ShadowCasting::twoSided);
     triangles += int(item.cornerCount / 3);
     const auto shape = std::uint64_t(item.shape ? item.shape->number : 0);
-    item.holed = hasHoles(item);
+    item.parts = partsOf(item);
     if (purpose == Purpose::shadow) {
         if (item.shader->blend != Shader::Blend::none) return;
-        if (!item.holed && !item.shader->movesPoints) {
+        item.parts &= Shader::holes;
+        if (!item.parts && !item.shader->movesPoints) {
             item.shader = &Shader::plainShadow();
             item.material = nullptr;
         }
@@ -107,13 +112,18 @@ void DrawList::add(Item item, const Material& material, float distance, Shader::
     // Equal shaders, then equal textures, then equal meshes side by side.
     const std::uint64_t likeness =
         std::uint64_t(item.shader->number & 0xff) << 56 | std::uint64_t(item.mirrored) << 55 |
-        std::uint64_t(item.holed) << 54 | (item.textures * 0x9e3779b97f4a7c15 >> 42) << 32 |
+        std::uint64_t(item.parts & 0xf) << 51 | (item.textures * 0x9e3779b97f4a7c15 >> 45) << 32 |
         shape << 8 | (item.firstCorner / 3 & 0xff);
     item.key = likeness;
+    constexpr int solidOrder = 2000, transparentOrder = 3000, lastSolid = 2500;
+    const bool isSolid = item.shader->blend == Shader::Blend::none;
+    item.order = isSolid ? solidOrder : transparentOrder;
+    if (item.material && item.material->drawOrder) item.order = *item.material->drawOrder;
     if (item.shader->kind == Shader::Kind::decal) {
         decals.push_back(item);
-    } else if (item.shader->blend == Shader::Blend::none) {
-        solid.push_back(item);
+    } else if (item.order <= lastSolid) {
+        const bool isFigure = purpose == Purpose::picture && !item.by->takesDecals;
+        (isFigure ? figures : solid).push_back(item);
     } else {
         // Far ones first.
         item.key = std::uint64_t(~sortable(distance)) << 32 | likeness >> 32;
@@ -215,7 +225,7 @@ std::size_t rangeStep() {
 bool fitTogether(const auto& a, const auto& b) {
     return a.shader == b.shader && a.shape == b.shape && a.shape &&
            a.firstCorner == b.firstCorner && a.textures == b.textures && a.mirrored == b.mirrored &&
-           a.holed == b.holed && a.bothSides == b.bothSides && a.bones < 0 && b.bones < 0;
+           a.parts == b.parts && a.bothSides == b.bothSides && a.bones < 0 && b.bones < 0;
 }
 
 }  // namespace
@@ -284,9 +294,8 @@ void DrawList::issue(const Call& call) {
     glDepthMask(isShadow || item.shader->writesDepth);
 
     const bool isSkinned = item.bones >= 0;
-    glUseProgram(item.shader->program((isSkinned ? Shader::skinned : 0) |
-                                      (isShadow ? Shader::shadow : 0) |
-                                      (item.holed ? Shader::holed : 0)));
+    glUseProgram(item.shader->program(
+        (isSkinned ? Shader::skinned : 0) | (isShadow ? Shader::shadow : 0), item.parts));
     if (item.material) bindTextures(item);
 
     constexpr GLsizeiptr vector = sizeof(Vec4);

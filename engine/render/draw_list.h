@@ -34,8 +34,11 @@ public:
     void addDecal(const Decal& by, const Mat4& toWorld);
 
     // --- For the renderer
+    /// First what takes decals, then these, then whoever may stand in them.
     void drawSolid() { send(solid); }
+    bool hasDecals() const { return !decals.empty(); }
     void drawDecals() { send(decals); }
+    void drawFigures() { send(figures); }
     void drawTransparent() { send(transparent); }
     int objectCount() const { return objects; }
     int triangleCount() const { return triangles; }
@@ -44,6 +47,7 @@ public:
 
 private:
     struct Item {
+        int order = 0;
         std::uint64_t key = 0;
         const Drawable* by = nullptr;
         Material::Data* material = nullptr;
@@ -54,7 +58,7 @@ private:
         int place = -1;  // its first rows in `rows`
         int bones = -1;  // rows in `boneRows`
         bool mirrored = false;
-        bool holed = false;
+        int parts = 0;  // see Shader::partsFor
         bool bothSides = false;
     };
     struct Call {
@@ -66,7 +70,7 @@ private:
     void add(Item item, const Material& material, float distance,
              Shader::Kind kind = Shader::Kind::surface);
     void addParts(Item item, const Mesh& mesh, Vec3 centre);
-    bool hasHoles(const Item& item) const;
+    int partsOf(const Item& item) const;
     int addPlace(const Mat4& toWorld);
     float distanceTo(Vec3 place) const;
     void send(std::vector<Item>& items);
@@ -80,7 +84,7 @@ private:
     bool isParallel = false;
     int objects = 0, triangles = 0;
     Bounds around;
-    std::vector<Item> solid, decals, transparent;
+    std::vector<Item> solid, decals, figures, transparent;
     std::vector<Vec4> rows, boneRows, values;
     std::vector<PackedPoint> squares;
     std::vector<Call> calls;

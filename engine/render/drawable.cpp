@@ -1,8 +1,10 @@
 #include "engine/render/drawable.h"
 
+#include "engine/render/resources.h"
 #include "engine/render/scenery.h"
+#include "engine/render/shader.h"
 
-COMPONENT(Drawable, Component, FIELDS(materials, shadowCasting, drawDistance))
+COMPONENT(Drawable, Component, FIELDS(materials, shadowCasting, drawDistance, takesDecals))
 
 const Material& MaterialList::operator[](std::size_t part) const {
     static const Material none;
@@ -24,11 +26,26 @@ void Drawable::joinWorld() { scenery().add(*this); }
 void Drawable::leaveWorld() { scenery().remove(*this); }
 
 Material Drawable::ownMaterial(std::size_t part) {
-    if (!materials[part]) return {};
-    if (own.size() <= part) own.resize(part + 1);
+    const bool isFirstCall = own.size() <= part;
+    if (isFirstCall) own.resize(part + 1);
+    if (!materials[part]) {
+        if (isFirstCall) logError(path(), ": has no material to make its own one from");
+        return {};
+    }
     if (own[part] && own[part] == materials[part]) return own[part];
     while (materials.all.size() <= part) materials.all.push_back(materials.all.back());
     return materials.all[part] = own[part] = materials[part].copy();
+}
+
+void Drawable::checkProperties() {
+    const auto& given = properties.all();
+    if (given.size() == checkedProperties) return;
+    for (std::size_t i = std::min(checkedProperties, given.size()); i < given.size(); ++i) {
+        const auto knowsIt = [&](const Material& one) { return one.knows(given[i].name); };
+        if (materials[0] && std::none_of(materials.all.begin(), materials.all.end(), knowsIt))
+            materials[0].get()->shader().expect(given[i].name, object().path());
+    }
+    checkedProperties = given.size();
 }
 
 bool Drawable::isSeenBy(const Camera& camera) const {

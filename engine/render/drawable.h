@@ -33,9 +33,11 @@ public:
     /// Shared with all others that wear them.
     MaterialList materials;
     ShadowCasting shadowCasting = ShadowCasting::on;
-    float drawDistance = 0;  // not drawn farther away from the camera; 0: at any distance
+    float drawDistance = 0;   // not drawn farther away from the camera; 0: at any distance
+    bool takesDecals = true;  // else those that reach it paint only what lies behind
 
-    /// This object's own material: a copy of the shared one, made at the first call.
+    /// This object's own material: a copy of the shared one, made at the first call. Without any
+    /// one line says so, and whatever is set on the answer is lost.
     Material ownMaterial(std::size_t part = 0);
     /// Wears this one instead, shared.
     void setMaterial(Material material) { materials = MaterialList(std::move(material)); }
@@ -51,6 +53,8 @@ public:
 
     /// For the renderer: hands over its triangles.
     virtual void draw(DrawList& to) const = 0;
+    /// For the renderer: says which of its properties no shader here has.
+    void checkProperties();
 
 protected:
     void joinWorld() override;
@@ -60,4 +64,5 @@ private:
     friend class Scenery;
     std::vector<Material> own;
     std::size_t placeInScenery = 0;
+    std::size_t checkedProperties = 0;
 };

@@ -108,6 +108,13 @@ Material readMaterial(const Json& from, FieldSource& source) {
     for (const auto& [name, json] : from.table()) {
         if (name == "shader") continue;
         source.enter(name);
+        if (name == "order") {
+            int order = 0;
+            FieldTraits<int>::read(order, json, source);
+            material.setOrder(order);
+            source.leave();
+            continue;
+        }
         const Shader::Value* value = material.get()->shader().value(name);
         if (!value) {
             source.wrong("a value that the shader " + material.shader() + " has", json);
@@ -166,6 +173,7 @@ Material Material::copy() const {
     Material twin = make(data->shaderName);
     twin.data->name = data->name;
     twin.data->properties = data->properties;
+    twin.data->drawOrder = data->drawOrder;
     return twin;
 }
 
@@ -177,8 +185,15 @@ const std::string& Material::shader() const {
     static const std::string none;
     return data ? data->shaderName : none;
 }
-bool Material::knows(ValueName name) const { return data && data->shader().value(name) != nullptr; }
-PropertyBlock& Material::properties() { return data->properties; }
+bool Material::knows(ValueName name) const { return data && data->shader().knows(name); }
+void Material::setOrder(int order) {
+    if (data) data->drawOrder = order;
+}
+
+PropertyBlock& Material::properties(ValueName toChange) {
+    if (!data->properties.has(toChange)) data->shader().expect(toChange, data->name);
+    return data->properties;
+}
 
 float Material::number(ValueName name) const { return vector(name).x; }
 Vec4 Material::vector(ValueName name) const {
@@ -216,9 +231,9 @@ bool Material::Data::isFor(int shaderKind) {
 void Material::Data::bringUpToDate() {
     if (packedVersion == properties.version()) return;
     packedVersion = properties.version();
-    numbers.assign(std::size_t(shader().slots()), Vec4(0));
-    shader().packDefaults(numbers.data());
+    numbers = shader().packedDefaults();
     shader().pack(properties, numbers.data());
+    wantedParts = shader().partsFor(numbers.data()) | shader().partsFor(properties);
     textures = 0;
     for (const Shader::Value& value : shader().textures()) {
         const Texture own = properties.texture(value.name);
@@ -234,6 +249,10 @@ const std::vector<Vec4>& Material::Data::packed() {
 std::uint64_t Material::Data::textureKey() {
     bringUpToDate();
     return textures;
+}
+int Material::Data::parts() {
+    bringUpToDate();
+    return wantedParts;
 }
 
 void FieldTraits<Material>::read(Material& field, const Json& from, FieldSource& source) {

@@ -25,8 +25,7 @@ private:
     int number;
 };
 
-/// Named values for shaders: numbers, vectors, colours, textures. A name that a shader doesn't
-/// know is kept and harmless.
+/// Named values for shaders: numbers, vectors, colours, textures.
 class PropertyBlock {
 public:
     void set(ValueName name, float value);
@@ -54,6 +53,7 @@ public:
         Vec4 numbers{0};
         Texture texture;
     };
+    /// Those that came last stand last.
     const std::vector<Value>& all() const { return values; }
     /// Another number after every change.
     std::uint32_t version() const { return changes; }
@@ -84,15 +84,20 @@ public:
     /// Whether the shader knows a value of this name.
     bool knows(ValueName name) const;
 
-    /// On an empty handle setting does nothing, and asking answers zero.
+    /// On an empty handle setting does nothing, and asking answers zero. A value that the shader
+    /// doesn't have is one line in the log.
     template <class V>
     void set(ValueName name, const V& value) {
-        if (data) properties().set(name, value);
+        if (data) properties(name).set(name, value);
     }
     float number(ValueName name) const;
     Vec4 vector(ValueName name) const;
     Colour colour(ValueName name) const;
     Texture texture(ValueName name) const;
+
+    /// When it is drawn: solid things stand at 2000 and see-through ones at 3000, the far ones
+    /// first. Up to 2500 decals and ambient occlusion come after it. "order" in its file.
+    void setOrder(int order);
 
     explicit operator bool() const { return data != nullptr; }
     friend bool operator==(const Material&, const Material&) = default;
@@ -101,7 +106,7 @@ public:
     Data* get() const { return data.get(); }
 
 private:
-    PropertyBlock& properties();
+    PropertyBlock& properties(ValueName toChange);
     std::shared_ptr<Data> data;
 };
 

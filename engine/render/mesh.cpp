@@ -1,5 +1,7 @@
 #include "engine/render/mesh.h"
 
+#include <glm/gtc/packing.hpp>
+
 #include <cmath>
 #include <unordered_map>
 
@@ -181,9 +183,10 @@ void FieldTraits<Mesh>::print(const Mesh& field, std::string& to) {
 
 // --- What the driver gets
 
-void packColour(Colour colour, std::uint8_t to[4]) {
-    const float parts[] = {colour.r, colour.g, colour.b, colour.a};
-    for (int i = 0; i < 4; ++i) to[i] = std::uint8_t(255 * clamp01(parts[i]) + 0.5f);
+void packColour(Colour colour, std::uint16_t to[4]) {
+    const Colour light = colour.linear();
+    const float parts[] = {light.r, light.g, light.b, clamp01(light.a)};
+    for (int i = 0; i < 4; ++i) to[i] = glm::packHalf1x16(parts[i]);
 }
 
 void describePackedPoints() {
@@ -193,7 +196,7 @@ void describePackedPoints() {
     glVertexAttribPointer(0, 3, GL_FLOAT, GL_FALSE, size, at(offsetof(PackedPoint, place)));
     glVertexAttribPointer(1, 3, GL_FLOAT, GL_FALSE, size, at(offsetof(PackedPoint, normal)));
     glVertexAttribPointer(2, 2, GL_FLOAT, GL_FALSE, size, at(offsetof(PackedPoint, uv)));
-    glVertexAttribPointer(3, 4, GL_UNSIGNED_BYTE, GL_TRUE, size, at(offsetof(PackedPoint, colour)));
+    glVertexAttribPointer(3, 4, GL_HALF_FLOAT, GL_FALSE, size, at(offsetof(PackedPoint, colour)));
 }
 
 Mesh::Shape::Shape(MeshData given) : data(std::move(given)) {

@@ -23,6 +23,8 @@ public:
     /// In the own object's space, for meshes that leave their bones behind; none: follows them.
     std::optional<Bounds> ownBounds;
 
+    SkinnedMeshRenderer() { takesDecals = false; }
+
     /// None where the mesh has a bone that no object stands for.
     const std::vector<Ref<SceneObject>>& bones() const;
     /// The shape in its present pose, in the own object's space.

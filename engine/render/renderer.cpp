@@ -138,6 +138,7 @@ void Renderer::present() {
         gl->screenIsFresh = true;
     }
     blowWind();
+    for (Drawable* one : scenery().drawables) one->checkProperties();
     // Pictures for mirrors and monitors first: the others may show them.
     std::vector<Ref<Camera>>& cameras = camerasOfFrame;
     cameras.assign(scenery().cameras.begin(), scenery().cameras.end());
@@ -237,13 +238,17 @@ TargetLoan Renderer::GlRenderer::drawLight(Camera& camera, shaderText::View& vie
     glFrontFace(camera.mirrored ? GL_CCW : GL_CW);
     lighting.bind();
     seen.drawSolid();
+    if (seen.hasDecals()) {
+        glBindFramebuffer(GL_FRAMEBUFFER, light->pictureFrame);
+        glActiveTexture(GL_TEXTURE0 + shaderText::depthUnit);
+        glBindTexture(GL_TEXTURE_2D, light->depth);
+        seen.drawDecals();
+        glBindFramebuffer(GL_FRAMEBUFFER, light->frame);
+    }
+    seen.drawFigures();
     effects.drawAmbientOcclusion(camera, *light);
 
     lighting.bind();
-    glBindFramebuffer(GL_FRAMEBUFFER, light->pictureFrame);
-    glActiveTexture(GL_TEXTURE0 + shaderText::depthUnit);
-    glBindTexture(GL_TEXTURE_2D, light->depth);
-    seen.drawDecals();
     glBindFramebuffer(GL_FRAMEBUFFER, light->frame);
     glViewport(0, 0, width, height);
     seen.drawTransparent();

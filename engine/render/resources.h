@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/render/graphics.h"
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
@@ -39,13 +41,13 @@ struct PackedPoint {
     Vec3 place;
     Vec3 normal;
     Vec2 uv;
-    std::uint8_t colour[4];
+    std::uint16_t colour[4];  // as light, in half floats: it may be brighter than 1
 };
 struct PackedPull {
     std::uint8_t bones[4];
     std::uint8_t weights[4];
 };
-void packColour(Colour colour, std::uint8_t to[4]);
+void packColour(Colour colour, std::uint16_t to[4]);
 /// Tells the driver how PackedPoints lie in the buffer that is bound.
 void describePackedPoints();
 
@@ -71,6 +73,7 @@ struct Material::Data {
     std::string name;
     std::string shaderName;
     PropertyBlock properties;
+    std::optional<int> drawOrder;
 
     const Shader& shader();
     /// Whether the shader is made for this use; says once when it isn't.
@@ -79,6 +82,8 @@ struct Material::Data {
     const std::vector<Vec4>& packed();
     /// Equal for materials that bind the same textures.
     std::uint64_t textureKey();
+    /// See Shader::partsFor.
+    int parts();
 
 private:
     void bringUpToDate();
@@ -87,4 +92,5 @@ private:
     std::uint32_t packedVersion = 0;
     std::vector<Vec4> numbers;
     std::uint64_t textures = 0;
+    int wantedParts = 0;
 };

@@ -1,19 +1,39 @@
 #include "engine/render/shader.h"
 
 #include <deque>
-#include <map>
+#include <set>
 #include <sstream>
 
 #include "engine/core/assets.h"
 #include "engine/render/resources.h"
 #include "engine/render/shader_text.h"
 
+namespace {
+
+void packValue(const Shader& shader, const Shader::Value& value, Vec4 numbers, Vec4* slots) {
+    if (value.type == Shader::Value::Type::number) {
+        slots[value.slot][value.component] = numbers.x;
+        return;
+    }
+    const bool countsLight =
+        shader.kind == Shader::Kind::surface || shader.kind == Shader::Kind::decal;
+    if (value.type == Shader::Value::Type::colour && countsLight) {
+        const Colour linear = Colour(numbers.x, numbers.y, numbers.z, numbers.w).linear();
+        numbers = {linear.r, linear.g, linear.b, linear.a};
+    }
+    slots[value.slot] = numbers;
+}
+
+}  // namespace
+
 /// Reads a shader file:
 ///
+///     like standard                       all that stands there; the rest changes it
 ///     blend alpha                         none, alpha, add, multiply
 ///     value colour _Color 1 0.5 0.2 1     number, vector, colour, texture, matrix
+///     same _Color _Tint                   another name for a value
 ///     global vec4 _Positions[100]
-///     holes _Cutoff                       values that open holes where they are above 0
+///     part HOLES _Cutoff                  #ifdef HOLES: only where _Cutoff isn't as it stands here
 ///     [surface]
 ///     void paint(inout Surface s) { … }
 class ShaderReader {
@@ -30,6 +50,7 @@ public:
             if (line == "[points]" || line == "[surface]") {
                 const bool isPoints = line == "[points]";
                 section = isPoints ? &shader->pointsText : &shader->surfaceText;
+                section->clear();
                 (isPoints ? shader->pointsLine : shader->surfaceLine) = number + 1;
             } else if (section) {
                 *section += line + '\n';
@@ -69,7 +90,12 @@ private:
         std::string what, word;
         if (!(words >> what)) return;
         words >> word;
-        if (what == "kind") {
+        if (what == "like") {
+            const Shader& other = Shader::find(word);
+            *shader = other;
+            shader->programs.clear();
+            if (other.isStandIn) problem = text::join("line ", number, ": there is no ", word);
+        } else if (what == "kind") {
             shader->kind = Shader::Kind(oneOf(word, {"surface", "decal", "canvas", "screen"}));
         } else if (what == "blend") {
             shader->blend = Shader::Blend(oneOf(word, {"none", "alpha", "add", "multiply"}));
@@ -87,11 +113,15 @@ private:
             readValue(word, words);
         } else if (what == "global") {
             readGlobal(word, words);
-        } else if (what == "holes") {
-            do shader->holeValues.push_back(word);
-            while (words >> word);
+        } else if (what == "same") {
+            for (std::string other; words >> other;) shader->otherNames.emplace_back(other, word);
+        } else if (what == "part") {
+            if (word != "HOLES") shader->parts.push_back({word, {}});
+            Shader::Part& part = word == "HOLES" ? shader->parts[0] : shader->parts.back();
+            while (words >> word) part.values.emplace_back(word);
         } else {
-            wrong("kind, blend, sides, light, depth, value, global, holes or [surface]", what);
+            wrong("like, kind, blend, sides, light, depth, value, same, global, part or [surface]",
+                  what);
         }
     }
 
@@ -103,6 +133,8 @@ private:
         const int index = oneOf(type, {"number", "vector", "colour", "texture", "matrix"});
         if (!problem.empty()) return;
         if (name.empty()) return wrong("the name of the value", name);
+        for (auto* list : {&shader->values, &shader->textureValues})
+            std::erase_if(*list, [&](const Shader::Value& one) { return one.name == name; });
         if (index == matrix) {
             for (int i = 0; i < 4; ++i) {
                 Vec4 column(0);
@@ -117,9 +149,9 @@ private:
             std::string picture = "white";
             words >> picture;
             value.texture = Texture::find(picture);
-            value.slot = int(shader->textureValues.size());
-            if (value.slot == shaderText::ownUnits) return wrong("at most 8 textures", name);
             shader->textureValues.push_back(value);
+            if (shader->textureValues.size() > shaderText::ownUnits)
+                wrong("at most 8 textures", name);
             return;
         }
         if (kind == Type::colour) value.numbers.w = 1;
@@ -157,9 +189,15 @@ private:
             value.slot = shared;
             value.component = component++;
         }
+        for (std::size_t i = 0; i < shader->textureValues.size(); ++i)
+            shader->textureValues[i].slot = int(i);
         if (!depthWasTold) shader->writesDepth = shader->blend == Shader::Blend::none;
         shader->movesPoints = !shader->pointsText.empty();
-        shader->mayHaveHoles = shader->surfaceText.find("discard") != std::string::npos;
+        shader->alwaysHasHoles = shader->parts[0].values.empty() &&
+                                 shader->surfaceText.find("discard") != std::string::npos;
+        shader->defaults.assign(std::size_t(shader->slotCount), Vec4(0));
+        for (const Shader::Value& value : shader->values)
+            packValue(*shader, value, value.numbers, shader->defaults.data());
     }
 
     std::string file;
@@ -195,54 +233,57 @@ const Shader& Shader::find(std::string_view name) {
 }
 
 const Shader::Value* Shader::value(ValueName name) const {
+    for (const auto& [other, meant] : otherNames)
+        if (other == name) name = meant;
     for (const auto* list : {&values, &textureValues})
         for (const Value& value : *list)
             if (value.name == name) return &value;
     return nullptr;
 }
 
-namespace {
-
-void packValue(const Shader& shader, const Shader::Value& value, Vec4 numbers, Vec4* slots) {
-    if (value.type == Shader::Value::Type::number) {
-        slots[value.slot][value.component] = numbers.x;
-        return;
-    }
-    const bool countsLight =
-        shader.kind == Shader::Kind::surface || shader.kind == Shader::Kind::decal;
-    if (value.type == Shader::Value::Type::colour && countsLight) {
-        const Colour linear = Colour(numbers.x, numbers.y, numbers.z, numbers.w).linear();
-        numbers = {linear.r, linear.g, linear.b, linear.a};
-    }
-    slots[value.slot] = numbers;
-}
-
-}  // namespace
-
-void Shader::packDefaults(Vec4* slots) const {
-    for (const Value& value : values) packValue(*this, value, value.numbers, slots);
-}
-
 void Shader::pack(const PropertyBlock& block, Vec4* slots) const {
     for (const PropertyBlock::Value& given : block.all())
-        for (const Value& value : values)
-            if (value.name == given.name) packValue(*this, value, given.numbers, slots);
+        if (const Value* known = value(given.name); known && known->type != Value::Type::texture)
+            packValue(*this, *known, given.numbers, slots);
 }
 
-bool Shader::hasHoles(const Vec4* slots) const {
-    if (!mayHaveHoles || holeValues.empty()) return mayHaveHoles;
-    return std::any_of(holeValues.begin(), holeValues.end(), [&](ValueName name) {
-        const Value* one = value(name);
-        return one && slots[one->slot][one->component] > 0;
-    });
+void Shader::expect(ValueName wanted, std::string_view setOn) const {
+    static std::set<std::pair<int, int>> told;
+    if (isStandIn || knows(wanted) || !told.emplace(number, wanted.id()).second) return;
+    logInfo("The shader ", name, " has no value ", wanted.text(), ", which is set on ",
+            setOn.empty() ? "a material" : setOn);
+}
+
+int Shader::partsFor(const Vec4* slots) const {
+    const auto isOwn = [&](const Value& one) {
+        if (one.type != Value::Type::number) return slots[one.slot] == defaults[one.slot];
+        return slots[one.slot][one.component] == defaults[one.slot][one.component];
+    };
+    int wanted = alwaysHasHoles ? holes : none;
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        for (ValueName name : parts[i].values)
+            if (const Value* one = value(name);
+                one && one->type != Value::Type::texture && !isOwn(*one))
+                wanted |= 1 << i;
+    return wanted;
+}
+
+int Shader::partsFor(const PropertyBlock& textures) const {
+    int wanted = none;
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        for (ValueName name : parts[i].values)
+            if (const Texture given = textures.texture(name);
+                given && given != value(name)->texture)
+                wanted |= 1 << i;
+    return wanted;
 }
 
 /// Added to the line numbers of the file's own text, so that complaints about it can be told from
 /// those about what surrounds it.
 static constexpr int fileLines = 10'000;
 
-std::string Shader::writtenOut(int variant, GLenum stage) const {
-    const bool isShadow = variant & shadow, isHoled = variant & holed;
+std::string Shader::writtenOut(int variant, int wanted, GLenum stage) const {
+    const bool isShadow = variant & shadow;
     const bool isVertex = stage == GL_VERTEX_SHADER;
     const bool isFlat = kind == Kind::canvas || kind == Kind::screen;
 
@@ -253,7 +294,8 @@ std::string Shader::writtenOut(int variant, GLenum stage) const {
     define("SLOTS", slotCount);
     define("BLEND", int(blend));
     if (variant & skinned) define("SKINNED", 1);
-    if (isHoled) define("HOLES", 1);
+    for (std::size_t i = 0; i < parts.size(); ++i)
+        if (wanted & 1 << i) define(parts[i].name, 1);
     if (lit) define("LIT", 1);
     if (kind == Kind::canvas) define("CANVAS", 1);
     if (kind == Kind::decal)
@@ -288,7 +330,7 @@ std::string Shader::writtenOut(int variant, GLenum stage) const {
     }
     if (isFlat) text += shaderText::depth;
     if (lit && !isFlat && !isShadow) text += shaderText::light;
-    if (!isShadow || isHoled)
+    if (!isShadow || wanted & holes)
         text += text::join("#line ", fileLines + surfaceLine, '\n', surfaceText);
     text += "#line 1\n";
     if (isShadow) return text + shaderText::shadow;
@@ -321,12 +363,12 @@ void place(GLuint program, const char* name, shaderText::Block block) {
 
 }  // namespace
 
-Shader::Program Shader::build(int variant) const {
+Shader::Program Shader::build(int variant, int wanted) const {
     using namespace shaderText;
     std::string problem;
     Program made;
-    made.program = graphics::buildProgram(writtenOut(variant, GL_VERTEX_SHADER),
-                                          writtenOut(variant, GL_FRAGMENT_SHADER), problem);
+    made.program = graphics::buildProgram(writtenOut(variant, wanted, GL_VERTEX_SHADER),
+                                          writtenOut(variant, wanted, GL_FRAGMENT_SHADER), problem);
     if (!made.program) {
         logError("shaders/", name, ".glsl: ", readable(problem));
         static const std::unique_ptr<Shader> loud = ShaderReader("stand-in").read(standIn);
@@ -336,8 +378,8 @@ Shader::Program Shader::build(int variant) const {
         if (stand.kind == Kind::canvas || stand.kind == Kind::screen)
             stand.textureValues = {{"_MainTex", Value::Type::texture, 0, 0, Vec4(0), {}}};
         made.program =
-            graphics::buildProgram(stand.writtenOut(variant, GL_VERTEX_SHADER),
-                                   stand.writtenOut(variant, GL_FRAGMENT_SHADER), problem);
+            graphics::buildProgram(stand.writtenOut(variant, wanted, GL_VERTEX_SHADER),
+                                   stand.writtenOut(variant, wanted, GL_FRAGMENT_SHADER), problem);
     }
     glUseProgram(made.program);
     place(made.program, "View", viewBlock);
@@ -358,11 +400,13 @@ Shader::Program Shader::build(int variant) const {
     return made;
 }
 
-GLuint Shader::program(int variant) const {
-    auto& one = programs[std::size_t(variant)];
-    if (!one) one = build(variant);
-    if (!globals.empty()) sendGlobals(*one);
-    return one->program;
+GLuint Shader::program(int variant, int wanted) const {
+    constexpr int variants = 4;
+    const int key = wanted * variants + variant;
+    auto found = programs.find(key);
+    if (found == programs.end()) found = programs.emplace(key, build(variant, wanted)).first;
+    if (!globals.empty()) sendGlobals(found->second);
+    return found->second.program;
 }
 
 void Shader::sendGlobals(Program& to) const {

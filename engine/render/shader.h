@@ -1,12 +1,14 @@
 #pragma once
-#include <array>
+#include <map>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
 
 #include "engine/render/graphics.h"
 #include "engine/render/material.h"
+
+/// A matrix is kept as four vectors of these names: "_Mirror.0" to "_Mirror.3".
+ValueName columnName(ValueName matrix, int column);
 
 /// A shader file, assets/shaders/NAME.glsl: first what it says about itself, then its functions.
 /// docs/rendering.md explains the format, shader_text.h what surrounds it.
@@ -37,10 +39,13 @@ public:
     bool writesDepth = true;
     bool readsDepth = true;  // hidden by what is nearer
     bool movesPoints = false;
-    bool mayHaveHoles = false;
-    /// Whether these values open holes. Without them a surface is drawn by a faster program, and
-    /// its shadow by the one that all share.
-    bool hasHoles(const Vec4* slots) const;
+
+    /// Parts of the text that not every surface needs are compiled only for those that do: each
+    /// names the values that call for it as soon as they aren't the shader's own. A bit for each;
+    /// the first stands for holes, without which all shadows share one program.
+    enum Parts { none = 0, holes = 1 };
+    int partsFor(const Vec4* slots) const;
+    int partsFor(const PropertyBlock& textures) const;
 
     struct Value {
         enum class Type { number, vector, colour, texture };
@@ -52,6 +57,10 @@ public:
         Texture texture;
     };
     const Value* value(ValueName name) const;
+    /// Also whole matrices.
+    bool knows(ValueName name) const { return value(name) || value(columnName(name, 0)); }
+    /// Says once when it doesn't: setting the value changes nothing.
+    void expect(ValueName name, std::string_view setOn) const;
     std::span<const Value> textures() const { return textureValues; }
 
     /// An object's vectors: its place in the first three, then the values. A decal has its
@@ -59,14 +68,14 @@ public:
     static constexpr int placeSlots = 3, decalSlots = 4;
     int firstValueSlot() const { return kind == Kind::decal ? decalSlots : placeSlots; }
     int slots() const { return slotCount; }
-    /// The shader's own values.
-    void packDefaults(Vec4* slots) const;
+    /// The shader's own values, with room for the place.
+    const std::vector<Vec4>& packedDefaults() const { return defaults; }
     /// Overwrites what the block has.
     void pack(const PropertyBlock& block, Vec4* slots) const;
 
-    enum Variant { plain = 0, skinned = 1, shadow = 2, holed = 4 };  // added up
+    enum Variant { plain = 0, skinned = 1, shadow = 2 };  // added up
     /// Ready to be used; its view, objects and textures stand at the places of shader_text.h.
-    GLuint program(int variant) const;
+    GLuint program(int variant, int parts = none) const;
 
 private:
     friend class ShaderReader;
@@ -81,24 +90,28 @@ private:
         std::vector<GLint> globals;
         std::uint32_t globalsVersion = 0;
     };
-    std::string writtenOut(int variant, GLenum stage) const;
-    Program build(int variant) const;
+    struct Part {
+        std::string name;
+        std::vector<ValueName> values;
+    };
+    std::string writtenOut(int variant, int parts, GLenum stage) const;
+    Program build(int variant, int parts) const;
     void sendGlobals(Program& to) const;
 
     std::vector<Value> values;  // numbers and vectors
     std::vector<Value> textureValues;
+    std::vector<std::pair<ValueName, ValueName>> otherNames;  // and the value that each means
     std::vector<Global> globals;
-    std::vector<ValueName> holeValues;  // above 0 they open holes; none: there always are
+    std::vector<Part> parts{{"HOLES", {}}};
+    bool alwaysHasHoles = false;
+    std::vector<Vec4> defaults;
     int slotCount = 0;
     std::string pointsText, surfaceText;  // the functions of the file
     int pointsLine = 0, surfaceLine = 0;
-    mutable std::array<std::optional<Program>, 8> programs;
+    mutable std::map<int, Program> programs;
 };
 
 void setBlending(Shader::Blend blend);
-
-/// A matrix is kept as four vectors of these names: "_Mirror.0" to "_Mirror.3".
-ValueName columnName(ValueName matrix, int column);
 
 /// What shaderWide holds, for the programs that ask.
 struct ShaderWideValue {

@@ -31,6 +31,7 @@ struct Point {
 };
 struct Surface {
     vec3 place, normal, toCamera, objectPlace;
+    vec3 shapePlace;  // in the space of the mesh, whatever its bones do
     vec2 uv;
     vec4 paint;
     vec3 colour;
@@ -74,6 +75,7 @@ layout(location = 5) in vec4 pointWeights;
 layout(std140) uniform Bones { vec4 bones[768]; };
 #endif
 out vec3 atPlace;
+out vec3 atShapePlace;
 out vec3 atNormal;
 out vec2 atUv;
 out vec4 atPaint;
@@ -107,6 +109,7 @@ void main() {
     shape(p);
 #endif
     atPlace = p.place;
+    atShapePlace = pointPlace;
     atNormal = p.normal;
     atUv = p.uv;
     atPaint = p.paint;
@@ -184,6 +187,7 @@ vec3 lightOn(Surface s) {
 
 const char* const surface = R"(
 in vec3 atPlace;
+in vec3 atShapePlace;
 in vec3 atNormal;
 in vec2 atUv;
 in vec4 atPaint;
@@ -198,9 +202,10 @@ float fogAt(vec3 place) {
 Surface surfaceHere() {
     Surface s;
     s.place = atPlace;
+    s.shapePlace = atShapePlace;
     s.normal = normalize(gl_FrontFacing ? atNormal : -atNormal);
     s.uv = atUv;
-    s.paint = vec4(toLinear(atPaint.rgb), atPaint.a);
+    s.paint = atPaint;
     s.toCamera = towardsCamera(atPlace);
     s.objectPlace = vec3(objects[objectAt].w, objects[objectAt + 1].w, objects[objectAt + 2].w);
     s.colour = s.paint.rgb;
@@ -243,6 +248,7 @@ void main() {
 
 const char* const shadow = R"(
 in vec3 atPlace;
+in vec3 atShapePlace;
 in vec3 atNormal;
 in vec2 atUv;
 in vec4 atPaint;
@@ -251,6 +257,7 @@ void main() {
 #ifdef HOLES
     Surface s;
     s.place = atPlace;
+    s.shapePlace = atShapePlace;
     s.normal = atNormal;
     s.uv = atUv;
     s.paint = atPaint;
@@ -284,6 +291,7 @@ void main() {
 
     Surface s;
     s.place = place;
+    s.shapePlace = inBox;
     s.normal = normalize(cross(across, upwards));
     s.toCamera = towardsCamera(place);
     if (dot(s.normal, s.toCamera) < 0.0) s.normal = -s.normal;

@@ -223,6 +223,32 @@ Texture softNoise() {
     return Texture::make(size, size, Texture::Format::colour, pixels.data());
 }
 
+/// A plane that has broken into pieces. Red: how far it is to the next edge; green: another number
+/// for each piece.
+Texture brokenPlane() {
+    constexpr int size = 256, cells = 6;
+    Random random(11);
+    std::vector<Vec3> centres(cells * cells);
+    for (Vec3& centre : centres) centre = {random.value(), random.value(), random.value()};
+    std::vector<std::uint8_t> pixels;
+    for (int i = 0; i < size * size; ++i) {
+        const Vec2 place = Vec2(i % size, i / size) * float(cells) / float(size);
+        float nearest = 1e9f, next = 1e9f, piece = 0;
+        for (int y = int(place.y) - 2; y <= int(place.y) + 2; ++y)
+            for (int x = int(place.x) - 2; x <= int(place.x) + 2; ++x) {
+                const Vec3 centre =
+                    centres[std::size_t((y + cells) % cells * cells + (x + cells) % cells)];
+                const float far = glm::distance(place, Vec2(x, y) + Vec2(centre));
+                if (far < nearest) piece = centre.z;
+                next = std::min(next, std::max(far, nearest));
+                nearest = std::min(nearest, far);
+            }
+        for (float part : {next - nearest, piece, 0.0f, 1.0f})
+            pixels.push_back(std::uint8_t(255 * clamp01(part)));
+    }
+    return Texture::make(size, size, Texture::Format::colour, pixels.data());
+}
+
 }  // namespace
 
 Texture builtInTexture(std::string_view name) {
@@ -231,6 +257,7 @@ Texture builtInTexture(std::string_view name) {
     if (name == "black") texture = plain(0);
     if (name == "dot") texture = softDot();
     if (name == "noise") texture = softNoise();
+    if (name == "cracks") texture = brokenPlane();
     if (name != "dot") texture.setRepeating(true);
     return texture;
 }

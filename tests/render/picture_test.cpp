@@ -91,6 +91,45 @@ TEST(Picture, OneOfEqualThingsMayDissolve) {
     EXPECT_COLOUR(stage.at({1, 0, 0}), Stage::grey);
 }
 
+TEST(Picture, SurfaceValuesChangeHowAThingLooks) {
+    Stage stage;
+    surroundings().ambient = surroundings().ground = Colour::white;
+    Material red = Material::make("standard");
+    red.set("_Color", Colour(0.6f, 0.2f, 0.2f));
+    red.set("_Shine", 0);
+    auto& thing = stage.thing({0, 0, 0}, red);
+    stage.draw();
+    const Colour before = stage.at({0.1f, 0.1f, -0.5f});
+
+    enum class Becomes { gone, grey, brighter, darker };
+    struct {
+        const char* value;
+        float number;
+        Becomes what;
+    } const cases[] = {
+        {"_DissolveAmount", 1, Becomes::gone}, {"_Decay", 1, Becomes::gone},
+        {"_SliceAmount", 1, Becomes::gone},    {"_Alpha", 0, Becomes::gone},
+        {"_Cutoff", 1.1f, Becomes::gone},      {"_Reveal", 1, Becomes::gone},
+        {"_Saturation", 0, Becomes::grey},     {"_FinalSaturation", 0, Becomes::grey},
+        {"_Glow", 1, Becomes::brighter},       {"_MainGlow", 0.5f, Becomes::brighter},
+        {"_Blend", 1, Becomes::brighter},      {"_ShineOffset", 0.5f, Becomes::brighter},
+        {"_Radius", 0.5f, Becomes::brighter},  {"_PlayerY", 9, Becomes::darker},
+    };
+    for (const auto& [value, number, what] : cases) {
+        SCOPED_TRACE(value);
+        thing.properties.clear();
+        thing.properties.set(value, number);
+        stage.draw();
+        const Colour now = stage.at({0.1f, 0.1f, -0.5f});
+        switch (what) {
+            case Becomes::gone: EXPECT_COLOUR(now, Stage::grey); break;
+            case Becomes::grey: EXPECT_COLOUR(now, Colour(now.g, now.g, now.g)); break;
+            case Becomes::brighter: EXPECT_GT(now.g, before.g + 0.05f); break;
+            case Becomes::darker: EXPECT_LT(now.r, before.r - 0.05f); break;
+        }
+    }
+}
+
 TEST(Picture, AMeshFollowsItsBones) {
     Stage stage;
     MeshData shape = shapes::box(Vec3(1));
@@ -171,8 +210,16 @@ TEST(Picture, LinesTrailsParticlesAndDecals) {
     one.colour = blue;
     one.lifetime = 10;
     dust.emit(one);
+    auto& bright = stage.make<ParticleSystem>("Bright", [](ParticleSystem& p) { p.rate = 0; });
+    bright.materials = plain.copy();
+    bright.ownMaterial().set("_Color", Colour(0.5f, 0.5f, 0.5f));
+    one.colour = {2, 2, 2};
+    one.place = {-3, 0, 0};
+    bright.emit(one);
 
     stage.thing({3, 0, 1}, Stage::shining(Colour::white));
+    auto& figure = stage.thing({3, -0.2f, 0.3f}, Stage::shining(blue), shapes::box(Vec3(0.2f)));
+    figure.takesDecals = false;
     auto& mark = stage.make<Decal>("Mark");
     Material ink = Material::make("decal");
     ink.set("_MainTex", Texture::find("white"));
@@ -186,8 +233,25 @@ TEST(Picture, LinesTrailsParticlesAndDecals) {
     EXPECT_COLOUR(stage.at({1, 2, 0}), orange);
     EXPECT_COLOUR(stage.at({0, -2, 0}), Colour::white);
     EXPECT_COLOUR(stage.at({0, 0, 0}), blue);
-    EXPECT_COLOUR(stage.at({3, 0, 0.5f}), orange);
+    EXPECT_COLOUR(stage.at({-3, 0, 0}), Colour::white);  // twice as bright as half of it
+    EXPECT_COLOUR(stage.at({3, 0.1f, 0.5f}), orange);
+    EXPECT_COLOUR(stage.at({3, -0.2f, 0.2f}), blue);  // stands in the mark
     EXPECT_COLOUR(stage.at({3.35f, 0, 0.5f}), Colour::white);
+}
+
+TEST(Picture, AMaterialSaysWhenItIsDrawn) {
+    Stage stage;
+    Material glass = Material::make("particle"), behind = glass.copy();
+    for (Material* one : {&glass, &behind}) one->set("_MainTex", Texture::find("white"));
+    glass.set("_Color", blue);
+    behind.set("_Color", orange);
+    stage.thing({0, 0, 0}, glass, shapes::square(Vec2(1)));
+    stage.thing({0, 0, 1}, behind, shapes::square(Vec2(1)));
+    stage.draw();
+    EXPECT_COLOUR(stage.at({0, 0, 0}), blue);
+    glass.setOrder(2900);  // and it hides nothing
+    stage.draw();
+    EXPECT_COLOUR(stage.at({0, 0, 0}), orange);
 }
 
 TEST(Picture, CamerasDrawIntoTexturesAndOverEachOther) {

@@ -87,6 +87,24 @@ TEST(Material, IsSharedUntilSomebodyWantsItsOwn) {
     EXPECT_EQ(none.number("_Glow"), 0);
 }
 
+TEST(Material, WhatHasNoEffectIsSaidOnce) {
+    Stage stage(Renderer::Mode::headless);
+    auto& thing = stage.thing({}, Material::make("water"));
+    for (int i = 0; i < 3; ++i) {
+        thing.properties.set("_Typo", float(i));
+        thing.ownMaterial().set("_Type", float(i));
+        stage.frames(1);
+    }
+    EXPECT_EQ(stage.log.count("The shader water has no value _Typo, which is set on Thing"), 1);
+    EXPECT_EQ(stage.log.count("The shader water has no value _Type"), 1);
+
+    auto& bare = stage.make<MeshRenderer>("Bare");
+    for (int i = 0; i < 3; ++i) bare.ownMaterial().set("_Glow", 1.0f);
+    EXPECT_EQ(
+        stage.log.errors(),
+        std::vector<std::string>{"Bare (MeshRenderer): has no material to make its own one from"});
+}
+
 TEST(Material, BlocksMergeByName) {
     PropertyBlock hit, dissolve;
     hit.set("_Glow", 3.0f);
