@@ -56,6 +56,7 @@ value number _FinalSaturation 1         // the same, with its glow
 value number _PlayerY -1000             // darker towards this height
 value number _ShowSilhouette -1         // 1: seen through whatever hides it
 
+part SILHOUETTE _ShowSilhouette
 part HOLES _Cutoff _Alpha _DissolveAmount _Reveal
 part PICTURE _MainTex
 part GRAIN _Variety _Mottle
@@ -133,6 +134,7 @@ void paint(inout Surface s) {
     picture = colourAt(_MainTex, uv + _MainTexOffset.xy);
 #endif
     s.colour = picture.rgb * _Color.rgb * s.paint.rgb;
+    s.alpha *= picture.a * _Color.a;
 #ifdef GRAIN
     float spots = texture(_MottleTex, s.place.xz * 0.11 + s.place.y * vec2(0.13, 0.07)).r;
     s.colour *= (1.0 + _Variety * (chanceOf(s.objectPlace) - 0.5)) * (1.0 + _Mottle * (spots - 0.5) * 2.0);

@@ -14,7 +14,7 @@ void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers,
     eye = Vec3(view.cameraPlace);
     forward = Vec3(view.cameraForward);
     isParallel = view.cameraForward.w > 0;
-    for (auto* list : {&solid, &decals, &figures, &transparent}) list->clear();
+    for (auto* list : {&solid, &decals, &silhouettes, &figures, &transparent}) list->clear();
     for (auto* list : {&rows, &boneRows}) list->clear();
     squares.clear();
     objects = triangles = 0;
@@ -37,7 +37,7 @@ void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers,
     auto inOrder = [](const Item& a, const Item& b) {
         return std::pair(a.order, a.key) < std::pair(b.order, b.key);
     };
-    for (auto* list : {&solid, &decals, &figures, &transparent})
+    for (auto* list : {&solid, &decals, &silhouettes, &figures, &transparent})
         std::sort(list->begin(), list->end(), inOrder);
 }
 
@@ -53,6 +53,8 @@ int DrawList::addPlace(const Mat4& toWorld) {
 }
 
 namespace {
+
+constexpr int lastSolidOrder = 2500;  // see Material::setOrder
 
 const Material& materialOf(const Drawable& by, std::size_t part) {
     static const Material plain = Material::make("standard");
@@ -100,6 +102,8 @@ void DrawList::add(Item item, const Material& material, float distance, Shader::
     triangles += int(item.cornerCount / 3);
     const auto shape = std::uint64_t(item.shape ? item.shape->number : 0);
     item.parts = partsOf(item);
+    const bool hasSilhouette = item.parts & Shader::silhouette;
+    item.parts &= ~Shader::silhouette;
     if (purpose == Purpose::shadow) {
         if (item.shader->blend != Shader::Blend::none) return;
         item.parts &= Shader::holes;
@@ -107,28 +111,31 @@ void DrawList::add(Item item, const Material& material, float distance, Shader::
             item.shader = &Shader::plainShadow();
             item.material = nullptr;
         }
+    } else if (hasSilhouette) {
+        static const Material silhouette = Material::find("silhouette");
+        add(item, silhouette, distance);
     }
     if (item.material) item.textures = textureKey(*item.by, *item.material);
     // Equal shaders, then equal textures, then equal meshes side by side.
-    const std::uint64_t likeness =
-        std::uint64_t(item.shader->number & 0xff) << 56 | std::uint64_t(item.mirrored) << 55 |
-        std::uint64_t(item.parts & 0xf) << 51 | (item.textures * 0x9e3779b97f4a7c15 >> 45) << 32 |
-        shape << 8 | (item.firstCorner / 3 & 0xff);
-    item.key = likeness;
-    constexpr int solidOrder = 2000, transparentOrder = 3000, lastSolid = 2500;
-    const bool isSolid = item.shader->blend == Shader::Blend::none;
-    item.order = isSolid ? solidOrder : transparentOrder;
+    item.key = std::uint64_t(item.shader->number & 0xff) << 56 |
+               std::uint64_t(item.mirrored) << 55 | std::uint64_t(item.parts & 0xf) << 51 |
+               (item.textures * 0x9e3779b97f4a7c15 >> 45) << 32 | shape << 8 |
+               (item.firstCorner / 3 & 0xff);
+    constexpr int solidOrder = 2000, transparentOrder = 3000;
+    item.order = item.shader->blend == Shader::Blend::none ? solidOrder : transparentOrder;
     if (item.material && item.material->drawOrder) item.order = *item.material->drawOrder;
-    if (item.shader->kind == Shader::Kind::decal) {
-        decals.push_back(item);
-    } else if (item.order <= lastSolid) {
-        const bool isFigure = purpose == Purpose::picture && !item.by->takesDecals;
-        (isFigure ? figures : solid).push_back(item);
-    } else {
-        // Far ones first.
-        item.key = std::uint64_t(~sortable(distance)) << 32 | likeness >> 32;
-        transparent.push_back(item);
-    }
+    listFor(item, hasSilhouette).push_back(item);
+    if (item.order > lastSolidOrder)  // far ones first
+        transparent.back().key = std::uint64_t(~sortable(distance)) << 32 | item.key >> 32;
+}
+
+std::vector<DrawList::Item>& DrawList::listFor(const Item& item, bool hasSilhouette) {
+    if (item.shader->kind == Shader::Kind::decal) return decals;
+    if (item.order > lastSolidOrder) return transparent;
+    if (purpose == Purpose::shadow) return solid;
+    if (item.shader->isSeenBehind) return silhouettes;
+    // Whoever has a silhouette comes after it, or it would cover his own body.
+    return hasSilhouette || !item.by->takesDecals ? figures : solid;
 }
 
 /// Each part of a mesh wears a material of its own.
@@ -292,6 +299,7 @@ void DrawList::issue(const Call& call) {
     setBlending(isShadow ? Shader::Blend::none : item.shader->blend);
     item.shader->readsDepth && !isDecal ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
     glDepthMask(isShadow || item.shader->writesDepth);
+    glDepthFunc(item.shader->isSeenBehind ? GL_GREATER : GL_LESS);
 
     const bool isSkinned = item.bones >= 0;
     glUseProgram(item.shader->program(

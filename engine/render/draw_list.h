@@ -38,7 +38,10 @@ public:
     void drawSolid() { send(solid); }
     bool hasDecals() const { return !decals.empty(); }
     void drawDecals() { send(decals); }
-    void drawFigures() { send(figures); }
+    void drawFigures() {
+        send(silhouettes);
+        send(figures);
+    }
     void drawTransparent() { send(transparent); }
     int objectCount() const { return objects; }
     int triangleCount() const { return triangles; }
@@ -71,6 +74,7 @@ private:
              Shader::Kind kind = Shader::Kind::surface);
     void addParts(Item item, const Mesh& mesh, Vec3 centre);
     int partsOf(const Item& item) const;
+    std::vector<Item>& listFor(const Item& item, bool hasSilhouette);
     int addPlace(const Mat4& toWorld);
     float distanceTo(Vec3 place) const;
     void send(std::vector<Item>& items);
@@ -84,7 +88,7 @@ private:
     bool isParallel = false;
     int objects = 0, triangles = 0;
     Bounds around;
-    std::vector<Item> solid, decals, figures, transparent;
+    std::vector<Item> solid, decals, silhouettes, figures, transparent;
     std::vector<Vec4> rows, boneRows, values;
     std::vector<PackedPoint> squares;
     std::vector<Call> calls;

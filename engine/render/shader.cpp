@@ -104,11 +104,12 @@ private:
         } else if (what == "light") {
             shader->lit = oneOf(word, {"off", "on"}) == 1;
         } else if (what == "depth") {
-            // always: shows through everything that is nearer
-            const int depth = oneOf(word, {"write", "read", "always"});
+            // always: shows through everything that is nearer; behind: only there
+            const int depth = oneOf(word, {"write", "read", "always", "behind"});
             depthWasTold = true;
             shader->writesDepth = depth == 0;
             shader->readsDepth = depth != 2;
+            shader->isSeenBehind = depth == 3;
         } else if (what == "value") {
             readValue(word, words);
         } else if (what == "global") {
@@ -116,9 +117,11 @@ private:
         } else if (what == "same") {
             for (std::string other; words >> other;) shader->otherNames.emplace_back(other, word);
         } else if (what == "part") {
-            if (word != "HOLES") shader->parts.push_back({word, {}});
-            Shader::Part& part = word == "HOLES" ? shader->parts[0] : shader->parts.back();
-            while (words >> word) part.values.emplace_back(word);
+            auto& parts = shader->parts;
+            auto part = std::find_if(parts.begin(), parts.end(),
+                                     [&](const Shader::Part& one) { return one.name == word; });
+            if (part == parts.end()) part = parts.insert(part, {word, {}});
+            while (words >> word) part->values.emplace_back(word);
         } else {
             wrong("like, kind, blend, sides, light, depth, value, same, global, part or [surface]",
                   what);

@@ -37,13 +37,15 @@ public:
     bool bothSides = false;
     bool lit = true;
     bool writesDepth = true;
-    bool readsDepth = true;  // hidden by what is nearer
+    bool readsDepth = true;     // hidden by what is nearer
+    bool isSeenBehind = false;  // only where something nearer hides it
     bool movesPoints = false;
 
     /// Parts of the text that not every surface needs are compiled only for those that do: each
-    /// names the values that call for it as soon as they aren't the shader's own. A bit for each;
-    /// the first stands for holes, without which all shadows share one program.
-    enum Parts { none = 0, holes = 1 };
+    /// names the values that call for it as soon as they aren't the shader's own. A bit for each.
+    /// Two are known everywhere: without holes all shadows share one program, and a silhouette is
+    /// drawn by a shader of its own.
+    enum Parts { none = 0, holes = 1, silhouette = 2 };
     int partsFor(const Vec4* slots) const;
     int partsFor(const PropertyBlock& textures) const;
 
@@ -102,7 +104,7 @@ private:
     std::vector<Value> textureValues;
     std::vector<std::pair<ValueName, ValueName>> otherNames;  // and the value that each means
     std::vector<Global> globals;
-    std::vector<Part> parts{{"HOLES", {}}};
+    std::vector<Part> parts{{"HOLES", {}}, {"SILHOUETTE", {}}};
     bool alwaysHasHoles = false;
     std::vector<Vec4> defaults;
     int slotCount = 0;

@@ -239,6 +239,17 @@ TEST(Picture, LinesTrailsParticlesAndDecals) {
     EXPECT_COLOUR(stage.at({3.35f, 0, 0.5f}), Colour::white);
 }
 
+TEST(Picture, AHiddenFigureShowsItsSilhouette) {
+    Stage stage;
+    stage.thing({1, 0, 0}, Stage::shining(orange), shapes::box({2, 4, 0.2f}));
+    auto& figure = stage.thing({0, 0, 3}, Stage::shining(blue), shapes::box({3, 1, 1}));
+    figure.properties.set("_ShowSilhouette", 1.0f);
+    stage.draw();
+    EXPECT_COLOUR(stage.at({-1, 0, 2.5f}), blue);
+    EXPECT_COLOUR(stage.at({1, 0, -0.1f}), Material::find("silhouette").colour("_Color"));
+    EXPECT_COLOUR(stage.at({1, 1, -0.1f}), orange);
+}
+
 TEST(Picture, AMaterialSaysWhenItIsDrawn) {
     Stage stage;
     Material glass = Material::make("particle"), behind = glass.copy();

@@ -1,0 +1,4 @@
+// Standard surfaces that let see what lies behind: ghosts, glass, doors that fade.
+like standard
+blend alpha
+depth write
