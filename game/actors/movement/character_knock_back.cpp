@@ -13,11 +13,11 @@ void CharacterKnockBack::ApplyExternalVelocity(Vec3 vector, float time, const Cu
     overrideCurve = curve;
 }
 
-void CharacterKnockBack::onFrame() {
+void CharacterKnockBack::onStep() {
     if (externalVelocityTimer <= 0) return;
     const Curve& curve = overrideCurve.empty() ? externalVelocityCurve : overrideCurve;
     const float share = curve(1 - externalVelocityTimer / externalVelocityMaxTime);
-    const bool isOver = countDown(externalVelocityTimer, Clock::frameTime());
+    const bool isOver = countDown(externalVelocityTimer, Clock::stepTime);
     externalForceVelocity = isOver ? Vec3(0) : externalVelocityVector * share;
     if (control) control->SetExternalVelocity(externalForceVelocity);
 }

@@ -17,7 +17,7 @@ public:
     virtual void ApplyExternalVelocity(Vec3 vector, float time, const Curve& curve = {});
 
     void onStart() override;
-    void onFrame() override;
+    void onStep() override;
 
 private:
     Curve overrideCurve;

@@ -124,3 +124,38 @@ TEST_F(PlayerMoves, OneBlowHurtsOnceWhoStandsBeforeHim) {
     EXPECT_EQ(ahead.currentHealth, 46);
     EXPECT_EQ(behind.currentHealth, 50);
 }
+
+TEST_F(PlayerMoves, RollsStrikesFallsAndIsPushedAlikeAtAnyFrameRate) {
+    auto& health = *player->object().get<DamageableCharacter>();
+    int rate = 0;
+    const auto goOn = [&](float seconds) {
+        for (int i = 0; i < int(std::lround(seconds * float(rate))); ++i) world.frame(1.0 / rate);
+    };
+    const auto wayOf = [&](auto act) {
+        player->SetPosition({50, 0, 50});
+        goOn(0.5f);
+        const Vec3 start = place();
+        act();
+        goOn(1.5f);
+        return distance(flat(place()), flat(start));
+    };
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(5);
+    hands.setStick(Stick::left, {0, 0});
+    for (rate = 20; rate <= 144; rate += 62) {
+        SCOPED_TRACE(rate);
+        EXPECT_NEAR(wayOf([&] { hands.tap("Dodge"); }), 6.17f, 0.05f);
+        EXPECT_NEAR(wayOf([&] { hands.tap("Attack"); }), 1.23f, 0.02f);
+        health.HealToFull();
+        EXPECT_NEAR(wayOf([&] {
+                        const Vec3 from = place() - axis::forward;
+                        health.ReceiveDamage(1, 0, from, place(), Damageable::DamageType::Standard,
+                                             1);
+                    }),
+                    1.32f, 0.02f);
+        player->SetPosition({50, 12, 50});
+        const double start = Clock::time();
+        while (place().y > 0.1f) world.frame(1.0 / rate);
+        EXPECT_NEAR(Clock::time() - start, 0.58, 0.03);
+    }
+}
