@@ -1,0 +1,151 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/animation.h"
+#include "engine/input/input.h"
+#include "engine/input/scripted_input.h"
+#include "game/actors/damageable_character.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_save.h"
+#include "game/core/level_spawn.h"
+#include "game/core/screen_fade.h"
+#include "game/input_camera/touch_control_config.h"
+#include "game/weapons/melee/weapon.h"
+#include "game/weapons/melee/weapon_control.h"
+#include "game/weapons/player_equipment.h"
+#include "tests/game/core/memory_store.h"
+#include "tests/physics/physics_world.h"
+
+namespace {
+
+/// The hero with his weapons on a wide floor, looking north.
+class Blows : public testing::Test {
+protected:
+    Blows() {
+        TouchControlConfig::isInitialized = true;
+        ScreenFade::storedFadeColor = {};
+        ScreenFade::fadeLocked = false;
+        LevelSpawn::currentSpawnID.clear();
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        world.add<Animation>();
+        world.add<Input>();
+        world.open("cell");
+        block("Ground", {0, -0.5f, 0}, {400, 1, 400});
+        world.steps(100);
+        player->SetPosition(home);
+        hands.setStick(Stick::left, {0, 1});
+        world.steps(5);
+        hands.setStick(Stick::left, {0, 0});
+        world.steps(20);
+    }
+    ~Blows() override { GameSave::currentSave.reset(); }
+
+    static SceneObject& block(const char* name, Vec3 place, Vec3 size) {
+        SceneObject& object = createObject(name);
+        object.setPosition(place);
+        object.setLayer("World");
+        object.add<BoxCollider>([&](BoxCollider& box) { box.size = size; });
+        return object;
+    }
+    static DamageableCharacter& target(Vec3 where) {
+        SceneObject& object = createObject("Target");
+        object.setPosition(home + where);
+        object.setLayer("Enemy");
+        object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 1; });
+        return object.add<DamageableCharacter>([](DamageableCharacter& d) { d.maxHealth = 100; });
+    }
+    void equip(const char* weapon) {
+        PlayerEquipment::instance->SetRightHandWeapon(weapon, false);
+        world.steps(2);
+    }
+    void backHome() {
+        player->SetPosition(home);
+        world.steps(30);
+    }
+    static constexpr Vec3 home{50, 0, 50};
+
+    MemoryStore store;
+    PhysicsWorld world;
+    ScriptedInput hands;
+    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
+};
+
+}  // namespace
+
+TEST_F(Blows, EachWeaponHurtsAsItShould) {
+    struct Case {
+        const char* weapon;
+        float light, charged;
+    };
+    DamageableCharacter& first = target({0, 0, 1.8f});
+    for (const Case& one :
+         {Case{"sword", 4, 13.5f}, Case{"daggers", 2.5f, 10.5f}, Case{"hammer", 8, 22.5f},
+          Case{"sword_heavy", 6.5f, 19.5f}, Case{"umbrella", 3, 10.5f}}) {
+        SCOPED_TRACE(one.weapon);
+        equip(one.weapon);
+        const auto loss = [&](auto act) {
+            backHome();
+            first.HealToFull();
+            act();
+            world.steps(80);
+            return 100 - first.currentHealth;
+        };
+        EXPECT_EQ(loss([&] { hands.tap("Attack"); }), one.light);
+        EXPECT_EQ(loss([&] {
+                      hands.press("AttackHeavy");
+                      world.steps(80);
+                      hands.release("AttackHeavy");
+                  }),
+                  one.charged);
+    }
+}
+
+TEST_F(Blows, WallsProtectAndShieldsTakeTheBlow) {
+    DamageableCharacter& behind = target({0, 0, 2});
+    SceneObject& wall = block("Wall", home + Vec3(0, 1, 1.1f), {3, 2, 0.1f});
+    const auto strike = [&] {
+        backHome();
+        hands.tap("Attack");
+        world.steps(60);
+    };
+    strike();
+    EXPECT_EQ(behind.currentHealth, 100);
+
+    wall.tag = "Shield";
+    wall.setLayer("Enemy");
+    auto& shield = wall.add<DamageableCharacter>([](DamageableCharacter& d) { d.maxHealth = 9; });
+    strike();
+    EXPECT_EQ(behind.currentHealth, 100);
+    EXPECT_EQ(shield.currentHealth, 5);
+
+    wall.destroyNow();
+    strike();
+    EXPECT_EQ(behind.currentHealth, 96);
+}
+
+TEST_F(Blows, AComboHasThreeAndTheLastIsTheLongest) {
+    const WeaponControl& control = *player->object().get<WeaponControl>();
+    std::vector<int> lengths;  // in steps
+    for (int i = 0; i < 4; ++i) {
+        hands.tap("Attack");
+        world.steps(10);
+        lengths.push_back(10);
+        for (; control.lightAttack->slashTimer > 0; ++lengths.back()) world.steps(1);
+    }
+    EXPECT_GT(lengths[2], lengths[1]);
+    EXPECT_EQ(lengths[0], lengths[1]);
+    EXPECT_EQ(lengths[3], 10) << "out of breath";
+    world.steps(10);
+    hands.tap("Attack");
+    world.steps(3);
+    EXPECT_TRUE(control.IsAttacking());
+}
+
+TEST_F(Blows, AWeaponChosenDuringOneComesIntoTheHandAfterIt) {
+    const WeaponControl& control = *player->object().get<WeaponControl>();
+    hands.tap("Attack");
+    world.steps(2);
+    PlayerEquipment::instance->SetRightHandWeapon("hammer", true);
+    EXPECT_EQ(control.GetCurentWeaponId(), "sword");
+    world.steps(30);
+    EXPECT_EQ(control.GetCurentWeaponId(), "hammer");
+}
