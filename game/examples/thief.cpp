@@ -61,7 +61,8 @@ void Thief::next() {
 
 // --- How it gets it
 
-void Thief::onLateFrame() {
+/// The display moves with its camera, which is the last to move in a frame.
+void Thief::onCameraBegin(Camera&) {
     if (!hand) return;
     moveHand();
     if (!arm) return;

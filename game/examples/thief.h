@@ -20,7 +20,7 @@ public:
                        float hitForce) override;
     void onStart() override;
     void onFrame() override;
-    void onLateFrame() override;
+    void onCameraBegin(Camera&) override;
 
 private:
     enum class Phase { resting, reaching, holding, returning };
