@@ -5,6 +5,7 @@
 //     stick left 0 1                left, right or dPad; x to the right, y up
 //     touch 80 25   lift            a finger, in percent of the screen from the lower left corner
 //     click 50 40                   the mouse, likewise
+//     point 50 40                   only moves it
 #include <cstdlib>
 
 #include "engine/app/playthrough.h"
@@ -62,6 +63,11 @@ std::string found(bool there) { return there ? "" : "there is no such action or 
     add("lift", 0,
         [](const Words&) -> std::string {
             hands().lift(1);
+            return "";
+        }) &&
+    add("point", 2,
+        [](const Words& w) -> std::string {
+            hands().movePointer(place(w));
             return "";
         }) &&
     add("click", 2, [](const Words& w) -> std::string {

@@ -1,6 +1,7 @@
 #include "game/input_camera/buttons.h"
 
 #include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "game/actors/player_global.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/input_camera/touch_control_editor.h"
@@ -179,6 +180,7 @@ void Buttons::poll() {
         currentInputDeviceType = action.lastDeviceStyle();
         currentInputDeviceClass = action.lastDeviceClass();
         applyControlStyle(currentInputDeviceType);
+        if (currentInputDeviceClass == int(DeviceClass::mouse)) screen::showPointer(true);
     }
     axis = actions->Move.value();
     axis2 = actions->Aim.value();
@@ -266,8 +268,10 @@ Vec3 Buttons::asCameraSees(Vec3 stick) {
 Vec3 Buttons::GetMouseAxisFromPoint(Vec3 point) {
     const Camera* camera = PlayerGlobal::GetCamera();
     if (!camera) return Vec3(0);
-    const Vec2 way = input::pointer() - Vec2(camera->worldToScreen(point));
-    return asCameraSees(unit(Vec3(way.x, 0, way.y)));
+    const Camera::Ray view = camera->rayThrough(input::pointer());
+    if (view.direction.y == 0) return Vec3(0);
+    const float distance = (point.y - view.start.y) / view.direction.y;
+    return distance > 0 ? unit(flat(view.start + view.direction * distance - point)) : Vec3(0);
 }
 
 int Buttons::GetDeviceType() { return instance ? instance->currentInputDeviceType : 0; }

@@ -43,9 +43,9 @@ public:
                            PadControl::touchPadButton, Key::enter, Key::escape}};
         InputAction MenuLeft{*this, "MenuLeft", {Key::z, PadControl::leftBumper}};
         InputAction MenuRight{*this, "MenuRight", {Key::x, PadControl::rightBumper}};
-        InputAction MouseSlash{*this, "MouseSlash"};
+        InputAction MouseSlash{*this, "MouseSlash", {MouseButton::left}};
         InputAction MouseSlashHeavy{*this, "MouseSlashHeavy"};
-        InputAction MouseShoot{*this, "MouseShoot"};
+        InputAction MouseShoot{*this, "MouseShoot", {MouseButton::right}};
         InputAction MouseDodge{*this, "MouseDodge", {Key::space}};
         InputAction MouseLook{*this, "MouseLook"};
         InputAction MenuOk{*this, "MenuOk", {Key::space, Key::c, PadControl::action1}};
@@ -100,7 +100,7 @@ public:
     static Vec3 LocalAxis3();
     static Vec3 LocalRightAxis3();
     static void OverrideAxis(Vec2 value);
-    /// From a point in the world towards the mouse.
+    /// From a point in the world towards what lies under the mouse at the same height.
     static Vec3 GetMouseAxisFromPoint(Vec3 point);
 
     // --- Devices

@@ -215,12 +215,14 @@ void _ArrowPower::Aiming() {
 
 void _ArrowPower::StopAim() {
     constexpr float faster = 4;
-    noAmmo = isAiming = false;
+    noAmmo = false;
+    if (std::exchange(isAiming, false)) {
+        relaxPose();
+        if (focus) focus->Reset();
+    }
     if (aimCharge <= 0) return;
     aimCharge = std::max(aimCharge - faster * Clock::stepTime, 0.0f);
     setBow(bowGone - aimCharge / aimTime, getGlowAmount(0));
-    relaxPose();
-    if (focus) focus->Reset();
 }
 
 void _ArrowPower::leanCamera(float lean, float distance) {
