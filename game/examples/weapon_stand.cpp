@@ -2,8 +2,10 @@
 
 #include "game/weapons/inventory_item.h"
 #include "game/weapons/player_equipment.h"
+#include "game/weapons/weapon_switcher.h"
 
 COMPONENT(WeaponStand, ButtonTarget, FIELDS(weaponId))
+COMPONENT(PowerStand, ButtonTarget, FIELDS(powerId))
 
 void WeaponStand::Trigger() {
     ButtonTarget::Trigger();
@@ -15,4 +17,16 @@ void WeaponStand::Trigger() {
     else
         PlayerEquipment::instance->SetRightHandWeapon(weaponId, true);
     Reset();  // it always has another one
+}
+
+void PowerStand::Trigger() {
+    ButtonTarget::Trigger();
+    if (WeaponSwitcher* powers = WeaponSwitcher::instance.get()) {
+        if (powerId == "bombs") powers->UnlockBombs();
+        if (powerId == "fire") powers->UnlockFire();
+        if (powerId == "hookshot") powers->UnlockHooskhot();
+    }
+    if (PlayerEquipment::instance)
+        PlayerEquipment::instance->SetLeftHandWeapon(powerId, false, true);
+    Reset();
 }

@@ -8,3 +8,11 @@ public:
 
     void Trigger() override;
 };
+
+/// Holds one of the ranged powers, also one that the player hasn't found yet.
+class PowerStand : public ButtonTarget {
+public:
+    std::string powerId;  // of the item
+
+    void Trigger() override;
+};
