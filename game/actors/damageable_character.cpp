@@ -79,7 +79,9 @@ bool DamageableCharacter::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPo
         handleNoHealth(hitPos, dir, originPos);
     } else {
         feelHit(hitPos, dir, type);
-        if (knockBack) knockBack->ApplyExternalVelocity(dir * push * hitForce, pushTime * hitForce);
+        if (knockBack)  // along the ground, however high the blow came from
+            knockBack->ApplyExternalVelocity(unit(flat(dir)) * push * hitForce,
+                                             pushTime * hitForce);
         if (type != DamageType::FireDot) object().send("GetHit");
         Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
     }

@@ -3,7 +3,7 @@
 
 class Body;
 
-/// Stands beside an animator on a child: its clips move the body above, but not into walls.
+/// Stands beside an animator on a child: its clips move the body above, but not into walls or others.
 class AnimatorMove : public Component {
 public:
     void onStart() override;

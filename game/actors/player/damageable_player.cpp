@@ -138,7 +138,8 @@ void DamageablePlayer::fallOver(Vec3 originPos, float force, bool dead) {
     if (dead && weaponControl) weaponControl->DropWeapon(way * push);
     PlayerGlobal::instance->SetRotation(lookAlong(flat(way)));
     SetInvul(stunTime);
-    if (knockBack) knockBack->ApplyExternalVelocity(way * push * force, pushTime * force);
+    if (knockBack)
+        knockBack->ApplyExternalVelocity(unit(flat(way)) * push * force, pushTime * force);
     rumble(0.8f, 0.8f);
 }
 

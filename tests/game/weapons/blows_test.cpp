@@ -1,10 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animation.h"
+#include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "engine/input/scripted_input.h"
 #include "game/actors/damageable_character.h"
 #include "game/actors/player_global.h"
+#include "game/ai/ai_brain.h"
 #include "game/core/game_save.h"
 #include "game/core/level_spawn.h"
 #include "game/core/screen_fade.h"
@@ -148,4 +150,21 @@ TEST_F(Blows, AWeaponChosenDuringOneComesIntoTheHandAfterIt) {
     EXPECT_EQ(control.GetCurentWeaponId(), "sword");
     world.steps(30);
     EXPECT_EQ(control.GetCurentWeaponId(), "hammer");
+}
+
+TEST_F(Blows, PushAsFarFromNearAsFromAfar) {
+    for (const float distance : {1.2f, 2.2f}) {
+        backHome();
+        const Ref<SceneObject> grunt =
+            spawn(templates::find("enemies/grunt"), home + Vec3(0, 0, distance));
+        grunt->get<AI_Brain>()->setEnabled(false);
+        grunt->getInChildren<Animator>()->setEnabled(false);
+        world.steps(20);
+        const Vec3 before = grunt->position();
+        grunt->get<DamageableCharacter>()->ReceiveDamage(1, 0, home, before + axis::up,
+                                                         Damageable::DamageType::Standard, 1);
+        world.steps(20);
+        EXPECT_NEAR(grunt->position().z - before.z, 1.3f, 0.1f) << distance;
+        grunt->destroyNow();
+    }
 }
