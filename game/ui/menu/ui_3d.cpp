@@ -4,7 +4,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/image.h"
 
-COMPONENT(Ui3D, Component, FIELDS(showTexture))
+COMPONENT(Ui3D, Component, FIELDS(showTexture, debugOn))
 
 void Ui3D::Show(bool show) {
     if (!instance) return;
@@ -20,6 +20,7 @@ void Ui3D::onStart() {
 
 void Ui3D::onFrame() {
     if (screen::width() != rTexture.width() || screen::height() != rTexture.height()) makeTexture();
+    if (std::exchange(debugOn, false)) Show(camera && !camera->isEnabled());
 }
 
 void Ui3D::makeTexture() {

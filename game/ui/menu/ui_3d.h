@@ -13,6 +13,7 @@ public:
 
     Ref<Image> showTexture;
     Texture rTexture;
+    bool debugOn = false;  // set by a developer: shows or hides it once
 
     static void Show(bool show);
 

@@ -5,6 +5,8 @@
 #include "engine/data/preferences.h"
 #include "engine/input/scripted_input.h"
 #include "engine/render/camera.h"
+#include "game/core/game_config.h"
+#include "game/input_camera/rumble_shake.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -226,4 +228,27 @@ TEST_F(Rebinding, BindingsAndSwappedSticksOutliveTheGame) {
     preferences::set("Bindings", "no bindings at all");
     startAnew();
     EXPECT_EQ(bindings("Attack").front(), Key::v);
+}
+
+TEST_F(ButtonsTest, ThePadIsStillOnceARumbleHasEnded) {
+    RumbleShake& rumble =
+        world.make<RumbleShake>("Rumble", [](RumbleShake& r) { r.constant = Curve::constant(1); });
+    GameConfig::gameConfig.rumbleFlag = true;
+    hands.tap("Dodge");
+    world.steps(2);
+    const InputDevice* pad = Buttons::GetLastUsedDevice();
+    ASSERT_TRUE(pad);
+    rumble.Rumble(0.5f, 0.2f, RumbleShake::RumbleCurve::Constant);
+    world.steps(5);
+    EXPECT_EQ(pad->vibration(), Vec2(0.5f));
+    rumble.Rumble(0.2f, 1, RumbleShake::RumbleCurve::Constant);
+    EXPECT_EQ(pad->vibration(), Vec2(0.5f)) << "a weaker one waits";
+    world.steps(10);
+    EXPECT_EQ(pad->vibration(), Vec2(0));
+
+    rumble.Rumble(1, 2, RumbleShake::RumbleCurve::Constant);
+    GameConfig::gameConfig.rumbleFlag = false;
+    world.steps(1);
+    EXPECT_EQ(pad->vibration(), Vec2(0)) << "the player has switched it off";
+    GameConfig::gameConfig = {};
 }

@@ -94,6 +94,7 @@ TEST_F(CameraRig, TurnsBackAfterARailLetsGo) {
                                 350),
                 0, 0.5f)
         << "the shorter way round";
+    EXPECT_FALSE(pivot->IsRotating()) << "prompts stay along a rail";
     world.steps(60);
     EXPECT_NEAR(angleDifference(toEuler(pivot->object().localRotation()).y, 0), 0, 0.1f);
     EXPECT_FALSE(pivot->IsRotating());
