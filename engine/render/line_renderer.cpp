@@ -1,12 +1,15 @@
 #include "engine/render/line_renderer.h"
 
 #include "engine/core/clock.h"
+#include "engine/core/random.h"
 #include "engine/physics/physics.h"
 #include "engine/render/draw_list.h"
 
 RECORD(Band, FIELDS(width, widthAlong, startColour, endColour, flat, textureLength))
 COMPONENT(LineRenderer, Drawable, FIELDS(points, band, inWorld, closed))
 COMPONENT(TrailRenderer, Drawable, FIELDS(band, time, minDistance, emitting))
+COMPONENT(LightningBolt, Drawable,
+          FIELDS(start, end, startPlace, endPlace, band, stray, rate, forks))
 
 namespace {
 
@@ -127,3 +130,56 @@ std::span<const Vec3> TrailRenderer::inPlace() const {
 
 Bounds TrailRenderer::bounds() const { return around(inPlace(), band.width); }
 void TrailRenderer::draw(DrawList& to) const { drawBand(to, *this, band, inPlace()); }
+
+// --- Lightning
+
+void LightningBolt::onLateFrame() {
+    if (start) startPlace = physics::drawnPose(*start).position;
+    if (end) endPlace = physics::drawnPose(*end).position;
+    age += Clock::frameTime() * rate;
+}
+
+Bounds LightningBolt::bounds() const {
+    const std::array<Vec3, 2> ends{startPlace, endPlace};
+    return around(ends, band.width + distance(startPlace, endPlace) * stray * 3);
+}
+
+namespace {
+
+/// Breaks the straight way in the middle, then each half again.
+void strayBetween(std::vector<Vec3>& points, Vec3 from, Vec3 to, float stray, Random& random) {
+    constexpr float shortest = 0.25f;
+    const float length = distance(from, to);
+    if (length > shortest) {
+        const Vec3 middle = (from + to) * 0.5f + random.insideSphere() * length * stray;
+        strayBetween(points, from, middle, stray, random);
+        strayBetween(points, middle, to, stray, random);
+    } else {
+        points.push_back(to);
+    }
+}
+
+}  // namespace
+
+void LightningBolt::draw(DrawList& to) const {
+    if (distance(startPlace, endPlace) < samePlace) return;
+    Random random(std::uint64_t(age) * 1000 + std::uint64_t(number));
+    std::vector<Vec3>& points = scratch();
+    points.push_back(startPlace);
+    strayBetween(points, startPlace, endPlace, stray * 2, random);
+    drawBand(to, *this, band, points);
+
+    Band thin = band;
+    thin.width *= 0.5f;
+    thin.endColour = thin.endColour.withAlpha(0);
+    const Vec3 way = endPlace - startPlace;
+    for (int i = 0; i < forks; ++i) {
+        const Vec3 from = points[std::size_t(random.range(0, int(points.size())))];
+        static std::vector<Vec3> fork;
+        fork.assign(1, from);
+        strayBetween(fork, from,
+                     from + way * 0.25f + random.insideSphere() * glm::length(way) * 0.2f,
+                     stray * 2, random);
+        drawBand(to, *this, thin, fork);
+    }
+}

@@ -54,3 +54,24 @@ private:
     std::span<const Vec3> inPlace() const;
     std::vector<Point> way;
 };
+
+/// Lightning between two objects, or two places: another way several times a second, with forks.
+class LightningBolt : public Drawable {
+public:
+    Ref<SceneObject> start, end;      // none: from and to these places in the world
+    Vec3 startPlace{0}, endPlace{0};  // follow the objects, if there are any
+    Band band;
+    float stray = 0.12f;  // how far it leaves the straight way, as a part of its length
+    float rate = 15;      // other ways a second
+    int forks = 2;
+
+    LightningBolt() { shadowCasting = ShadowCasting::off; }
+    void onLateFrame() override;
+    Bounds bounds() const override;
+    void draw(DrawList& to) const override;
+
+private:
+    static inline int made = 0;
+    int number = ++made;  // no two go the same way
+    float age = 0;        // in ways
+};

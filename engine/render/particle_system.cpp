@@ -5,15 +5,21 @@
 #include "engine/core/clock.h"
 #include "engine/physics/physics.h"
 #include "engine/render/draw_list.h"
+#include "engine/render/scenery.h"
 
 RECORD(ParticleSystem::Burst, FIELDS(time, count))
 COMPONENT(ParticleSystem, Drawable,
           FIELDS(playsAtOnce, loops, startsFull, duration, startDelay, rate, ratePerUnit, bursts,
-                 maxParticles, seed, shape, shapeRadius, shapeAngle, shapeSize, lifetime, speed,
-                 size, angle, spin, startColour, otherStartColour, sizeOverLife, alphaOverLife,
-                 endColour, gravity, drag, wind, turbulence, attractor, attraction, inWorld, facing,
-                 stretch, mesh, collidesWith, collisionPlanes, bounce, diesOnCollision,
-                 collisionRadius) CALLS(play, pause))
+                 maxParticles, simulationSpeed, seed, shape, shapeRadius, shapeAngle, shapeSize,
+                 lifetime, speed, size, angle, spin, startColour, otherStartColour, sizeOverLife,
+                 alphaOverLife, endColour, gravity, drag, wind, turbulence, attractor, attraction,
+                 inWorld, facing, stretch, mesh, collidesWith, collisionPlanes, bounce,
+                 diesOnCollision, collisionRadius) CALLS(play, pause))
+
+COMPONENT(ParticleForceField, Component, FIELDS(range, gravity))
+
+void ParticleForceField::joinWorld() { scenery().forceFields.push_back(this); }
+void ParticleForceField::leaveWorld() { std::erase(scenery().forceFields, this); }
 
 void FieldTraits<Range>::read(Range& field, const Json& from, FieldSource& source) {
     if (from.isNumber()) return void(field = {from.toFloat(), from.toFloat()});
@@ -147,7 +153,7 @@ void ParticleSystem::onEnable() {
 }
 
 void ParticleSystem::onLateFrame() {
-    const float passed = Clock::frameTime();
+    const float passed = Clock::frameTime() * simulationSpeed;
     if (passed <= 0 || paused) return;
     // Steps of an even length at most, so that a slow frame doesn't throw particles through walls.
     constexpr float longest = 1.0f / 30;
@@ -167,6 +173,11 @@ void ParticleSystem::advance(float seconds) {
 
 void ParticleSystem::move(Particle& particle, float seconds) {
     Vec3 push = physics::gravity() * gravity;
+    for (const ParticleForceField* field : scenery().forceFields) {
+        const Vec3 place = inWorld ? particle.place : object().pointToWorld(particle.place);
+        const Vec3 way = field->object().position() - place;
+        if (glm::length(way) < field->range) push += unit(way) * field->gravity;
+    }
     if (turbulence > 0) push += chances().onSphere() * turbulence / std::sqrt(seconds);
     particle.velocity += (inWorld ? push : object().directionToLocal(push)) * seconds;
     particle.velocity *= std::max(1 - drag * seconds, 0.0f);

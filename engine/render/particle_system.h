@@ -34,7 +34,8 @@ public:
     };
     std::vector<Burst> bursts;
     int maxParticles = 1000;
-    int seed = 0;  // 0: another one each time, drawn from the game's chances
+    float simulationSpeed = 1;  // its time runs so many times as fast
+    int seed = 0;               // 0: another one each time, drawn from the game's chances
 
     enum class Shape { point, sphere, hemisphere, cone, box, circle };
     Shape shape = Shape::cone;  // flies along the object's forward axis, from a sphere outwards
@@ -129,6 +130,17 @@ private:
     float time = 0, owed = 0;
     Vec3 lastPlace{0};
     std::vector<Contact> allContacts, newContacts;
+};
+
+/// Pulls at every particle around it.
+class ParticleForceField : public Component {
+public:
+    float range = 5;
+    float gravity = 5;  // towards its middle, in units a second squared; below 0: away
+
+protected:
+    void joinWorld() override;
+    void leaveWorld() override;
 };
 ENUM_NAMES(ParticleSystem::Shape, "point", "sphere", "hemisphere", "cone", "box", "circle")
 ENUM_NAMES(ParticleSystem::Facing, "camera", "velocity", "level", "own")

@@ -7,6 +7,7 @@
 #include "engine/render/drawable.h"
 #include "engine/render/landscape.h"
 #include "engine/render/light.h"
+#include "engine/render/particle_system.h"
 #include "engine/render/screen_effects.h"
 
 /// Everything in the world that has to do with the picture. Components join and leave by
@@ -17,6 +18,7 @@ public:
     std::vector<Camera*> cameras;
     std::vector<Light*> lights;
     std::vector<WindZone*> winds;
+    std::vector<ParticleForceField*> forceFields;
     std::vector<ScreenEffect*> effects;  // in the order of their joining
     std::vector<CanvasPainter*> painters;
 
