@@ -8,6 +8,7 @@ value vector _MainTexTiling 1 1
 value vector _MainTexOffset 0 0
 value number _Glow 1                    // times its colour
 value colour _EmissionColor 0 0 0 1     // light on top
+value number _Hardness 0                // 1: its edge is sharp, not as soft as the picture
 value number _Lit 0                     // 1: as bright as the sky and the sun make it
 
 [surface]
@@ -15,5 +16,5 @@ void paint(inout Surface s) {
     vec4 picture = colourAt(_MainTex, s.uv * _MainTexTiling.xy + _MainTexOffset.xy);
     vec3 around = ambientLight.rgb + 0.35 * sunColours[0].rgb;
     s.colour *= picture.rgb * (_Color.rgb * _Glow * mix(vec3(1), around, _Lit) + _EmissionColor.rgb);
-    s.alpha *= picture.a * _Color.a;
+    s.alpha *= mix(picture.a, smoothstep(0.25, 0.4, picture.a), _Hardness) * _Color.a;
 }
