@@ -17,6 +17,10 @@ std::map<std::string, Playthrough::Condition, std::less<>>& conditions() {
     static std::map<std::string, Playthrough::Condition, std::less<>> all;
     return all;
 }
+std::map<std::string, Playthrough::Condition, std::less<>>& tasks() {
+    static std::map<std::string, Playthrough::Condition, std::less<>> all;
+    return all;
+}
 
 Playthrough::Words split(std::string_view line) {
     Playthrough::Words words;
@@ -80,6 +84,9 @@ void Playthrough::addCommand(std::string name, Command command) {
 void Playthrough::addCondition(std::string name, Condition condition) {
     conditions()[std::move(name)] = std::move(condition);
 }
+void Playthrough::addTask(std::string name, Condition isDone) {
+    tasks()[std::move(name)] = std::move(isDone);
+}
 
 void Playthrough::read(const std::string& content) {
     std::istringstream stream(content);
@@ -128,12 +135,9 @@ bool Playthrough::follow(const Line& line, float seconds) {
         return *end || waited >= wanted;
     }
     if (words[0] == "wait" && words.size() > 2) {
-        waited += seconds;
         const auto holds = test(words, 1);
         if (!holds) fail(line, "asks for something unknown");
-        if (!holds || *holds) return true;
-        if (waited > patience) fail(line, "waited in vain");
-        return false;
+        return !holds || *holds || waitOn(line, seconds);
     }
     if (words[0] == "expect" && words.size() > 2) {
         const bool wanted = words[1] != "no";
@@ -153,13 +157,22 @@ bool Playthrough::follow(const Line& line, float seconds) {
         if (!object || object->send(words[2]) == 0) fail(line, "nobody there can do that");
         return true;
     }
+    const Words arguments(words.begin() + 1, words.end());
+    if (const auto task = tasks().find(words[0]); task != tasks().end())
+        return task->second(arguments) || waitOn(line, seconds);
     const auto command = commands().find(words[0]);
     if (command == commands().end()) {
         fail(line, "is not a command");
-    } else if (std::string why = command->second({words.begin() + 1, words.end()}); !why.empty()) {
+    } else if (std::string why = command->second(arguments); !why.empty()) {
         fail(line, why);
     }
     return true;
+}
+
+bool Playthrough::waitOn(const Line& line, float seconds) {
+    waited += seconds;
+    if (waited > patience) fail(line, "waited in vain");
+    return false;
 }
 
 std::optional<bool> Playthrough::test(const Words& words, std::size_t from) {

@@ -9,6 +9,8 @@
 
 #include "engine/core/log.h"
 
+class ScriptedInput;
+
 /// Follows a text file through the real game: one command a line, `#` starts a comment, texts with
 /// spaces stand in double quotes.
 ///
@@ -35,6 +37,10 @@ public:
 
     static void addCommand(std::string name, Command command);
     static void addCondition(std::string name, Condition condition);
+    /// A command that takes time: asked in every frame until it answers that it is done.
+    static void addTask(std::string name, Condition isDone);
+    /// The player's hands, which `press` and `stick` move.
+    static ScriptedInput& hands();
 
     /// Empty: where the game starts.
     const std::string& startScene() const { return firstScene; }
@@ -54,6 +60,8 @@ private:
     void read(const std::string& content);
     /// True when the line is done with.
     bool follow(const Line& line, float seconds);
+    /// Not yet; fails when that has been so for too long.
+    bool waitOn(const Line& line, float seconds);
     /// None when nobody knows what is asked.
     std::optional<bool> test(const Words& words, std::size_t from);
     void fail(const Line& line, std::string_view why);

@@ -17,15 +17,6 @@ namespace {
 
 using Words = Playthrough::Words;
 
-/// Those of the world that runs.
-ScriptedInput& hands() {
-    static std::unique_ptr<ScriptedInput> own;
-    static Input* usedIn = nullptr;
-    if (!own || usedIn != Input::current()) own = std::make_unique<ScriptedInput>();
-    usedIn = Input::current();
-    return *own;
-}
-
 float number(const std::string& word) { return std::strtof(word.c_str(), nullptr); }
 
 Vec2 place(const Words& percent) {
@@ -42,6 +33,8 @@ bool add(const char* name, std::size_t words, Run run) {
 }
 
 std::string found(bool there) { return there ? "" : "there is no such action or control"; }
+
+ScriptedInput& hands() { return Playthrough::hands(); }
 
 [[maybe_unused]] const bool commandsTold =
     add("press", 1, [](const Words& w) { return found(hands().tap(w[0])); }) &&
@@ -77,3 +70,12 @@ std::string found(bool there) { return there ? "" : "there is no such action or 
     });
 
 }  // namespace
+
+/// Those of the world that runs.
+ScriptedInput& Playthrough::hands() {
+    static std::unique_ptr<ScriptedInput> own;
+    static Input* usedIn = nullptr;
+    if (!own || usedIn != Input::current()) own = std::make_unique<ScriptedInput>();
+    usedIn = Input::current();
+    return *own;
+}

@@ -1,0 +1,103 @@
+// What a playthrough can have the player do by himself, with the stick and the buttons alone:
+//
+//     walk 23.5 -17     to a place (x and z)
+//     fight 12          until no enemy within so many units is alive; he rolls out of the way of blows
+#include "engine/app/playthrough.h"
+#include "engine/input/scripted_input.h"
+#include "engine/navigation/navigation.h"
+#include "engine/render/camera.h"
+#include "game/actors/damageable.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_brain.h"
+
+namespace {
+
+using Words = Playthrough::Words;
+
+float number(const Words& words, std::size_t index) {
+    return words.size() > index ? std::strtof(words[index].c_str(), nullptr) : 0;
+}
+
+/// As seen from the camera, "up" is away from it.
+void steer(Vec3 way) {
+    const Camera* camera = PlayerGlobal::GetCamera();
+    if (!camera) return;
+    const Vec3 ahead = unit(flat(camera->object().forward()));
+    const Vec3 right{ahead.z, 0, -ahead.x};
+    Playthrough::hands().setStick(Stick::left, {dot(way, right), dot(way, ahead)});
+}
+
+/// The next corner on the way there, or the goal itself where no path is known.
+Vec3 nextCorner(Vec3 here, Vec3 goal) {
+    constexpr float lookEvery = 0.3f, passed = 0.5f;
+    static std::vector<Vec3> corners;
+    static Vec3 askedFor{0};
+    static float untilLook = 0;
+    if (distance(goal, askedFor) > 1) corners.clear(), untilLook = 0;
+    if (countDown(untilLook, Clock::frameTime()) || untilLook == 0) {
+        untilLook = lookEvery;
+        askedFor = goal;
+        navigation::findPath(*PlayerGlobal::instance, here, goal,
+                             [](const NavPath& path) { corners = path.points; });
+    }
+    for (const Vec3& corner : corners)
+        if (length(flat(corner - here)) > passed) return corner;
+    return goal;
+}
+
+bool walk(const Words& words) {
+    constexpr float closeEnough = 0.35f;
+    if (!PlayerGlobal::instance) return false;
+    const Vec3 here = PlayerGlobal::instance->object().position();
+    const Vec3 goal{number(words, 0), here.y, number(words, 1)};
+    const bool isThere = length(goal - here) < closeEnough;
+    steer(isThere ? Vec3(0) : unit(flat(nextCorner(here, goal) - here)));
+    return isThere;
+}
+
+AI_Brain* nearestEnemy(Vec3 from, float range) {
+    AI_Brain* nearest = nullptr;
+    for (const Ref<AI_Brain>& brain : AI_Brain::brainList) {
+        if (!brain || !brain->IsAlive()) continue;
+        const float away = distance(brain->object().position(), from);
+        if (away >= range) continue;
+        range = away;
+        nearest = brain.get();
+    }
+    return nearest;
+}
+
+bool isStriking(const AI_Brain& enemy) {
+    using State = AI_Brain::AIState;
+    return enemy.GetState() == State::Attack || enemy.GetState() == State::JumpSlam;
+}
+
+bool fight(const Words& words) {
+    constexpr float reach = 1.9f, danger = 4;             // of the player's blow and of an enemy's
+    constexpr float afterBlow = 0.45f, afterRoll = 0.6f;  // seconds
+    static float busy = 0;
+    if (!PlayerGlobal::instance) return false;
+    const Vec3 here = PlayerGlobal::instance->object().position();
+    const AI_Brain* enemy = nearestEnemy(here, number(words, 0));
+    if (!enemy) {
+        steer(Vec3(0));
+        return true;
+    }
+    countDown(busy, Clock::frameTime());
+    const Vec3 way = flat(enemy->object().position() - here);
+    const bool flees = isStriking(*enemy) && length(way) < danger;
+    if (busy > 0) return false;
+    steer(flees ? -unit(way) : unit(flat(nextCorner(here, here + way) - here)));
+    if (!flees && length(way) > reach) return false;
+    Playthrough::hands().tap(flees ? "Dodge" : "Attack");
+    busy = flees ? afterRoll : afterBlow;
+    return false;
+}
+
+[[maybe_unused]] const bool tasksTold = [] {
+    Playthrough::addTask("walk", walk);
+    Playthrough::addTask("fight", fight);
+    return true;
+}();
+
+}  // namespace
