@@ -1,4 +1,5 @@
 #include "engine/app/application.h"
+#include "game/core/door_trigger.h"
 #include "game/core/mobile_setup.h"
 #include "game/core/setup_scene.h"
 #include "game/platform/halvane_save_game.h"
@@ -12,7 +13,10 @@ int main(int count, char** words) {
     // The start-up leads everywhere: also a level to try needs the player's settings and slots.
     const std::string wanted = application.wantedScene();
     const bool isThere = scenes::exists(wanted);
-    if (isThere) SetupScene::nextScene = wanted;
+    if (isThere) {
+        SetupScene::nextScene = wanted;
+        DoorTrigger::currentTargetDoor = DoorTrigger::anyDoor;
+    }
     status = application.run(isThere || wanted.empty() ? "_Setup_scene" : wanted);
     HalvaneSaveGame::FinishPendingSlots(2);  // nothing that was played is lost
     return status;

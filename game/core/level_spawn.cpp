@@ -18,11 +18,18 @@ void LevelSpawn::onCreate() {
         forcePosition = true;
         DoorTrigger::currentTargetDoor.clear();
     }
+    if (spawnID.empty() && nobodyElsePlaces()) forcePosition = true;
     if (!scenes::isOpen("_GAMEMANAGER")) scenes::load("_GAMEMANAGER", LoadMode::additive);
     if (!scenes::isOpen("_PLAYER")) openPlayerScene();
     if (tempRespawn)
         GameSave::GetSaveData()->SetTempSpawnPoint(GameSceneManager::currentScene, spawnID);
     if (forcePosition) place();
+}
+
+/// A new game, or a death before any door was unlocked.
+bool LevelSpawn::nobodyElsePlaces() {
+    const GameSave* save = GameSave::currentSave.get();
+    return DoorTrigger::currentTargetDoor.empty() && (!save || save->GetSpawnID().empty());
 }
 
 void LevelSpawn::openPlayerScene() {

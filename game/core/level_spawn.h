@@ -23,6 +23,7 @@ public:
     void onStep() override;
 
 private:
+    static bool nobodyElsePlaces();
     void openPlayerScene();
     void place();
     void holdCamera() const;
