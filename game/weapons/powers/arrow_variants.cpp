@@ -61,6 +61,8 @@ void ShotgunArrow::onStep() {
 
 // --- LinkedArrow
 
+void LinkedArrow::SetMaster(ArrowLinkedShot* m) { master = m; }
+
 void LinkedArrow::destroySelf(const Collision& collision) {
     ArrowBullet::destroySelf(collision);
     if (master) master->Impact();

@@ -26,7 +26,7 @@ public:
 /// Tells its power when it lands.
 class LinkedArrow : public ArrowBullet {
 public:
-    void SetMaster(ArrowLinkedShot* m) { master = m; }
+    void SetMaster(ArrowLinkedShot* m);
 
 protected:
     void destroySelf(const Collision& collision) override;

@@ -49,6 +49,8 @@ void FireArrow::FullyCharged(std::string_view soundId) {
 
 // --- In flight
 
+void FireArrow::SetMaster(ArrowFireBlast* m) { master = m; }
+
 void FireArrow::Shoot(Vec3 dir, float power) {
     constexpr float untilCaught = 0.1f;
     originalShootVector = dir;

@@ -17,7 +17,7 @@ public:
     Ref<FireLamp> theLamp;                      // lit last
     std::vector<Ref<Damageable>> dmgHomedList;  // hit already
 
-    void SetMaster(ArrowFireBlast* m) { master = m; }
+    void SetMaster(ArrowFireBlast* m);
     /// With a spark.
     void DestroyThis();
 

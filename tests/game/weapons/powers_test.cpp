@@ -1,0 +1,248 @@
+#include <gtest/gtest.h>
+
+#include "engine/animation/animation.h"
+#include "engine/audio/audio.h"
+#include "engine/input/input.h"
+#include "engine/input/scripted_input.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/render/virtual_camera.h"
+#include "game/actors/damageable_character.h"
+#include "game/actors/hitters/explosion.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_save.h"
+#include "game/core/level_spawn.h"
+#include "game/core/screen_fade.h"
+#include "game/input_camera/touch_control_config.h"
+#include "game/ui/hud/ui_arrow_charge_bar.h"
+#include "game/weapons/player_equipment.h"
+#include "game/weapons/powers/arrow_power.h"
+#include "game/weapons/powers/fire_arrow.h"
+#include "game/weapons/powers/hookshot.h"
+#include "game/weapons/powers/hookshot_arrow.h"
+#include "game/weapons/powers/weapon_offhand_control.h"
+#include "game/world/objects/targets/hookshot_post.h"
+#include "tests/game/core/memory_store.h"
+#include "tests/physics/physics_world.h"
+
+namespace {
+
+/// The hero with his powers on a wide floor, looking north.
+class Powers : public testing::Test {
+protected:
+    Powers() {
+        TouchControlConfig::isInitialized = true;
+        ScreenFade::storedFadeColor = {};
+        ScreenFade::fadeLocked = false;
+        LevelSpawn::currentSpawnID.clear();
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        world.add<Animation>();
+        world.add<Input>();
+        world.add<VirtualCameras>();
+        world.open("cell");
+        block("Ground", {0, -0.5f, 0}, {400, 1, 400});
+        world.steps(100);
+        hands.press(Key::w);
+        world.steps(3);
+        hands.release(Key::w);
+        world.steps(20);
+        player->SetPosition(home);
+        world.steps(2);
+    }
+    ~Powers() override { GameSave::currentSave.reset(); }
+
+    static SceneObject& block(const char* name, Vec3 place, Vec3 size) {
+        SceneObject& object = createObject(name);
+        object.setPosition(place);
+        object.setLayer("World");
+        object.add<BoxCollider>([&](BoxCollider& box) { box.size = size; });
+        return object;
+    }
+    static DamageableCharacter& target(Vec3 where) {
+        SceneObject& object = createObject("Target");
+        object.tag = "Enemy";
+        object.setPosition(home + where);
+        object.setLayer("Enemy");
+        object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 1; });
+        return object.add<DamageableCharacter>([](DamageableCharacter& d) { d.maxHealth = 100; });
+    }
+    template <class T = _ArrowPower>
+    T& equip(const char* power) {
+        PlayerEquipment::instance->SetLeftHandWeapon(power, false, false);
+        world.steps(2);
+        return *player->object().getInChildren<T>();
+    }
+    void aimAlong(Vec2 stick) {
+        hands.setStick(Stick::left, stick);
+        world.steps(3);
+        hands.setStick(Stick::left, {0, 0});
+    }
+    void draw(int steps) {
+        hands.press("LockMoveAim");
+        world.steps(2);
+        hands.press("Shoot");
+        world.steps(steps);
+    }
+    void shoot(int steps = 60) {
+        draw(steps);
+        hands.release("Shoot");
+        world.steps(2);
+        hands.release("LockMoveAim");
+    }
+    static float charges() { return UIArrowChargeBar::instance->GetChargeCount(); }
+    static constexpr Vec3 home{50, 0, 50};
+
+    MemoryStore store;
+    PhysicsWorld world;
+    ScriptedInput hands;
+    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
+};
+
+}  // namespace
+
+TEST_F(Powers, AShotCostsAChargeAndHitsWhereHeAims) {
+    DamageableCharacter &ahead = target({0, 0, 8}), &beside = target({3, 0, 8});
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(ahead.currentHealth, 96);
+    EXPECT_EQ(charges(), 3);
+
+    aimAlong({0.37f, 1});
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(beside.currentHealth, 96);
+    EXPECT_EQ(ahead.currentHealth, 96);
+
+    shoot(5);  // too weak
+    world.steps(30);
+    EXPECT_EQ(charges(), 2);
+    EXPECT_EQ(beside.currentHealth, 96);
+}
+
+TEST_F(Powers, LettingGoOfTheAimPutsTheArrowAway) {
+    const _ArrowPower& bow = equip("arrow");
+    draw(40);
+    EXPECT_TRUE(bow.GetArrowInstance());
+    hands.release("LockMoveAim");
+    world.steps(3);
+    EXPECT_FALSE(bow.GetArrowInstance() || bow.IsCharging());
+    hands.release("Shoot");
+    world.steps(5);
+    EXPECT_EQ(charges(), 4);
+}
+
+TEST_F(Powers, WithoutChargesTheBowOnlySaysSo) {
+    const _ArrowPower& bow = equip("arrow");
+    int alerts = 0;
+    audio::posted.join(&player->object(), [&](std::string_view event, SceneObject*) {
+        alerts += event == "NoCharge";
+    });
+    UIArrowChargeBar::instance->LoseCharge(4);
+    for (int i = 1; i <= 2; ++i) {
+        draw(60);
+        EXPECT_FALSE(bow.GetArrowInstance());
+        hands.release("Shoot");
+        world.steps(5);
+        EXPECT_EQ(alerts, i);
+    }
+}
+
+TEST_F(Powers, TheMouseAimsAtWhatLiesUnderIt) {
+    screen::setResolution(1280, 720, false);
+    DamageableCharacter& there = target({-5, 0, 4});
+    const auto point = [&] {
+        hands.movePointer(
+            Vec2(PlayerGlobal::GetCamera()->worldToScreen(there.object().position() + axis::up)));
+    };
+    point();
+    hands.press("MouseShoot");
+    for (int i = 0; i < 60; ++i) {
+        point();  // the camera moves
+        world.steps(1);
+    }
+    hands.release("MouseShoot");
+    world.steps(30);
+    EXPECT_EQ(there.currentHealth, 96);
+}
+
+TEST_F(Powers, AFireballHitsEachOnItsWayOnce) {
+    equip("fire");
+    DamageableCharacter &first = target({0, 0, 6}), &second = target({0.8f, 0, 10}),
+                        &third = target({1.2f, 0, 14});
+    shoot();
+    world.steps(60);
+    for (const auto* one : {&first, &second, &third}) EXPECT_EQ(one->currentHealth, 97);
+}
+
+TEST_F(Powers, AFireballThatComesBackGivesItsChargeBack) {
+    equip("fire");
+    shoot();
+    world.steps(10);
+    EXPECT_EQ(charges(), 3);
+    auto* ball = world.first<FireArrow>();
+    ASSERT_TRUE(ball);
+    ball->ChangeDirection(-ball->shootVector, 1);
+    world.steps(40);
+    EXPECT_EQ(charges(), 4);
+    EXPECT_FALSE(world.first<FireArrow>());
+}
+
+TEST_F(Powers, ABombReachesBehindShields) {
+    equip("bombs");
+    DamageableCharacter& behind = target({0, 0, 8});
+    block("Shield", home + Vec3(0, 1, 7), {3, 2, 0.2f}).tag = "Shield";
+    shoot();
+    world.steps(60);
+    EXPECT_EQ(behind.currentHealth, 92);
+    EXPECT_EQ(player->GetHealth(), 3);
+    EXPECT_EQ(charges(), 2);
+}
+
+TEST_F(Powers, TheBombsUpgradeSparesThePlayer) {
+    block("Wall", home + Vec3(0, 1, 2.5f), {3, 2, 0.2f});
+    for (const bool isUpgraded : {true, false}) {
+        GameSave::currentSave->SetKeyState("upgraded_bombs", isUpgraded);
+        equip("bombs");
+        shoot();
+        world.steps(60);
+        EXPECT_EQ(player->GetHealth() == 3, isUpgraded);
+    }
+}
+
+TEST_F(Powers, TheHookPullsHimToPostsAndComesBackFromWalls) {
+    const Hookshot& hookshot = equip<Hookshot>("hookshot");
+    const auto away = [&] { return player->object().position().z - home.z; };
+    SceneObject& wall = block("Wall", home + Vec3(0, 1, 10), {3, 2, 1});
+    const auto throwHook = [&] {
+        shoot(30);
+        EXPECT_EQ(hookshot.state, Hookshot::State::flying);
+        EXPECT_TRUE(player->InputPaused());
+        world.steps(60);
+        EXPECT_EQ(hookshot.state, Hookshot::State::idle);
+        EXPECT_FALSE(player->InputPaused());
+    };
+    throwHook();
+    EXPECT_NEAR(away(), 0, 0.3f);
+
+    wall.destroyNow();
+    throwHook();  // as far as it reaches
+    EXPECT_NEAR(away(), 0, 0.3f);
+
+    SceneObject& post = createObject("Post");
+    post.setPosition(home + Vec3(1, 0, 12));
+    post.setLayer("Hookshot");
+    post.add<CapsuleCollider>([](CapsuleCollider& pole) { pole.centre.y = 1; });
+    post.add<HookshotPost>();
+    throwHook();
+    EXPECT_GT(away(), 8);
+    EXPECT_EQ(charges(), 4);
+}
+
+TEST_F(Powers, AHookThatVanishesLetsHimGo) {
+    const Hookshot& hookshot = equip<Hookshot>("hookshot");
+    shoot(30);
+    world.first<HookshotArrow>()->object().destroy();
+    world.steps(3);
+    EXPECT_EQ(hookshot.state, Hookshot::State::idle);
+    EXPECT_FALSE(player->InputPaused());
+}
