@@ -6,6 +6,10 @@ value texture _Noise noise
 value number _Glow 0                    // light from within, where it is dense
 value colour _GlowColor 1 0.4 0.15 1
 
+[points]
+// The ground doesn't cut off what lies on it.
+void shape(inout Point p) { p.place += towardsCamera(p.place) * 0.5; }
+
 [surface]
 void paint(inout Surface s) {
     vec2 at = s.uv * 2.0 - 1.0;

@@ -148,7 +148,7 @@ namespace {
 
 /// Breaks the straight way in the middle, then each half again.
 void strayBetween(std::vector<Vec3>& points, Vec3 from, Vec3 to, float stray, Random& random) {
-    constexpr float shortest = 0.25f;
+    constexpr float shortest = 0.18f;
     const float length = distance(from, to);
     if (length > shortest) {
         const Vec3 middle = (from + to) * 0.5f + random.insideSphere() * length * stray;
