@@ -15,5 +15,5 @@ void paint(inout Surface s) {
     float width = (1.0 - (along / length) * (along / length)) * (1.0 - _SliceAmount);
     if (across > width) discard;
     s.colour = _Color.rgb * _Glow;
-    s.alpha = smoothstep(width, width * 0.3, across) * _Color.a;
+    s.alpha = smoothstep(width, width * 0.3, across) * smoothstep(1.0, 0.6, _SliceAmount) * _Color.a;
 }
