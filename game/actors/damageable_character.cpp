@@ -72,16 +72,14 @@ bool DamageableCharacter::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPo
     currentDamageType = type;
     if (!IsAlive()) return true;
 
-    const Vec3 dir = unit(hitPos - originPos);
+    const Vec3 dir = unit(flat(hitPos - originPos));  // however high the blow came from
     if (type == DamageType::Drown) startDrown();
     applyHealthChange(-dmg);
     if (!IsAlive()) {
         handleNoHealth(hitPos, dir, originPos);
     } else {
         feelHit(hitPos, dir, type);
-        if (knockBack)  // along the ground, however high the blow came from
-            knockBack->ApplyExternalVelocity(unit(flat(dir)) * push * hitForce,
-                                             pushTime * hitForce);
+        if (knockBack) knockBack->ApplyExternalVelocity(dir * push * hitForce, pushTime * hitForce);
         if (type != DamageType::FireDot) object().send("GetHit");
         Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
     }
