@@ -86,7 +86,7 @@ void AI_Brain::pause() {
 void AI_Brain::resume() {
     if (!std::exchange(paused, false) || !anim) return;
     anim->speed = pauseAnimSpeed;
-    if (std::exchange(disabledByPause, false) && state != AIState::Dead) setEnabled(true);
+    if (std::exchange(disabledByPause, false)) setEnabled(true);
 }
 
 // --- State

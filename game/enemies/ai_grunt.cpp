@@ -64,8 +64,10 @@ bool AI_Grunt::isSideStepping() const {
     return state == AIState::SideStepLeft || state == AIState::SideStepRight;
 }
 
+bool AI_Grunt::isStaggered() const { return state == AIState::Interrupt && timer > 0; }
+
 bool AI_Grunt::SetState(AIState newState) {
-    if (state == AIState::Interrupt && timer > 0 && newState != AIState::Dead) return false;
+    if (isStaggered() && newState != AIState::Dead) return false;
     if (control && movementSpeed > 0) control->maxSpeed = movementSpeed;
     const bool wasCarried = isSideStepping() || state == AIState::BackStep;
     if (!AI_Wanderer::SetState(newState)) {
@@ -87,6 +89,9 @@ void AI_Grunt::enter(AIState newState) {
         case AIState::Idle:
             if (control) control->maxSpeed = movementSpeed / 2;
             DisengageCombat();
+            break;
+        case AIState::Pause:
+            if (pathfinder) pathfinder->StopMovement();
             break;
         case AIState::Chase:
         case AIState::ChaseToAttack: beginChase(); break;
@@ -117,7 +122,7 @@ void AI_Grunt::beginChase() {
 /// Whatever he has done before, he goes on from here.
 void AI_Grunt::revertToChase() {
     constexpr float untilChangeOfMind = 2;
-    if (state == AIState::Dead) return;
+    if (state == AIState::Dead || isStaggered()) return;
     if (wantsToLeap()) return doJumpAttack();
     if (chanceToDoRunningAttack > 0 && chance().value() < chanceToDoRunningAttack)
         doRunningAttackNext = true;

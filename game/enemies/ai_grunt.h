@@ -84,6 +84,7 @@ private:
     Vec3 awayFromPlayer() const;  // 1 long
     float playerDistance() const { return DistanceToPoint(playerPosition()); }
     bool isSideStepping() const;
+    bool isStaggered() const;
     void enter(AIState newState);
     void beginChase();
     void beginAttack();

@@ -20,6 +20,7 @@ void AI_Grunt::startAttack() {
 }
 
 void AI_Grunt::beginAttack() {
+    attackTimer = hitCheckTimer = 0;  // the last one may have been cut short
     if (anim) anim->setTrigger(doRunningAttackNext ? "run_attack" : "attack");
     if (anim && doRunningAttackNext) sound("Grunt_DashAttackStart");
     sound("MeleeEnemyCharge");
@@ -108,7 +109,7 @@ bool AI_Grunt::wantsToLeap() const {
     if (state == AIState::Jump || jumpAttackRange <= 0) return false;
     const float away = playerDistance();
     return away > attackRange + margin && away < jumpAttackRange + margin &&
-           chance().value() < jumpAttackChance;
+           chance().value() < jumpAttackChance && CanSeePoint(playerPosition() + axis::up);
 }
 
 void AI_Grunt::doJumpAttack() {
