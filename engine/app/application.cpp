@@ -78,7 +78,10 @@ Application::Application(const Options& wanted)
     if (const auto file = assets::find("", "layers"); !file.empty())
         layers::read(assets::readJson(file));
     if (!options.dataFolder.empty()) data::setFolder(options.dataFolder);
-    chance().seed(options.seed ? *options.seed : std::random_device{}());
+    constexpr unsigned samePlaythrough = 1;  // a playthrough that holds once holds again
+    chance().seed(options.seed             ? *options.seed
+                  : options.script.empty() ? std::random_device{}()
+                                           : samePlaythrough);
 
     world = std::make_unique<World>();
     addParts();
