@@ -2,6 +2,8 @@
 //
 //     walk 23.5 -17     to a place (x and z)
 //     fight 12          until no enemy within so many units is alive; he rolls out of the way of blows
+#include <deque>
+
 #include "engine/app/playthrough.h"
 #include "engine/input/scripted_input.h"
 #include "engine/navigation/navigation.h"
@@ -29,19 +31,21 @@ void steer(Vec3 way) {
 
 /// The next corner on the way there, or the goal itself where no path is known.
 Vec3 nextCorner(Vec3 here, Vec3 goal) {
-    constexpr float lookEvery = 0.3f, passed = 0.5f;
-    static std::vector<Vec3> corners;
+    constexpr float lookEvery = 1, passed = 0.5f;
+    static std::deque<Vec3> corners;
     static Vec3 askedFor{0};
     static float untilLook = 0;
-    if (distance(goal, askedFor) > 1) corners.clear(), untilLook = 0;
-    if (countDown(untilLook, Clock::frameTime()) || untilLook == 0) {
+    if (distance(goal, askedFor) > 1) untilLook = 0;
+    if (untilLook <= 0) {
         untilLook = lookEvery;
         askedFor = goal;
-        navigation::findPath(*PlayerGlobal::instance, here, goal,
-                             [](const NavPath& path) { corners = path.points; });
+        navigation::findPath(*PlayerGlobal::instance, here, goal, [](const NavPath& path) {
+            corners.assign(path.points.begin(), path.points.end());
+        });
     }
-    for (const Vec3& corner : corners)
-        if (length(flat(corner - here)) > passed) return corner;
+    untilLook -= Clock::frameTime();
+    while (!corners.empty() && length(flat(corners.front() - here)) < passed) corners.pop_front();
+    if (!corners.empty()) return corners.front();
     return goal;
 }
 
@@ -67,15 +71,24 @@ AI_Brain* nearestEnemy(Vec3 from, float range) {
     return nearest;
 }
 
-bool isStriking(const AI_Brain& enemy) {
+/// Somebody whose blow would reach the player.
+const AI_Brain* nearestBlow(Vec3 here) {
     using State = AI_Brain::AIState;
-    return enemy.GetState() == State::Attack || enemy.GetState() == State::JumpSlam;
+    constexpr float danger = 3.5f;
+    for (const Ref<AI_Brain>& brain : AI_Brain::brainList) {
+        if (!brain || !brain->IsAlive()) continue;
+        const bool strikes =
+            brain->GetState() == State::Attack || brain->GetState() == State::JumpSlam;
+        if (strikes && distance(brain->object().position(), here) < danger) return brain.get();
+    }
+    return nullptr;
 }
 
 bool fight(const Words& words) {
-    constexpr float reach = 1.9f, danger = 4;             // of the player's blow and of an enemy's
-    constexpr float afterBlow = 0.45f, afterRoll = 0.6f;  // seconds
-    static float busy = 0;
+    constexpr float reach = 2.4f;
+    constexpr float afterBlow = 0.35f, afterRoll = 0.55f;  // seconds
+    constexpr float rollsAfter = 0.35f, tooLate = 0.3f;    // seconds from the start of a wind-up
+    static float busy = 0, windUp = 0;
     if (!PlayerGlobal::instance) return false;
     const Vec3 here = PlayerGlobal::instance->object().position();
     const AI_Brain* enemy = nearestEnemy(here, number(words, 0));
@@ -83,14 +96,21 @@ bool fight(const Words& words) {
         steer(Vec3(0));
         return true;
     }
-    countDown(busy, Clock::frameTime());
+    const AI_Brain* blow = nearestBlow(here);
+    windUp = blow ? windUp + Clock::frameTime() : 0;
+    if (busy > 0 && !countDown(busy, Clock::frameTime())) return false;
+    if (blow && windUp > rollsAfter && windUp < rollsAfter + tooLate) {
+        const Vec3 towards = unit(flat(blow->object().position() - here));
+        steer(unit(0.4f * towards + Vec3{towards.z, 0, -towards.x}));  // past him
+        Playthrough::hands().tap("Dodge");
+        busy = afterRoll;
+        return false;
+    }
     const Vec3 way = flat(enemy->object().position() - here);
-    const bool flees = isStriking(*enemy) && length(way) < danger;
-    if (busy > 0) return false;
-    steer(flees ? -unit(way) : unit(flat(nextCorner(here, here + way) - here)));
-    if (!flees && length(way) > reach) return false;
-    Playthrough::hands().tap(flees ? "Dodge" : "Attack");
-    busy = flees ? afterRoll : afterBlow;
+    steer(unit(flat(nextCorner(here, here + way) - here)));
+    if (length(way) > reach) return false;
+    Playthrough::hands().tap("Attack");
+    busy = afterBlow;
     return false;
 }
 
