@@ -26,7 +26,6 @@ constexpr float aimTime = 0.3f;      // seconds until the bow is there
 constexpr float cameraDistance = 8;  // how far ahead the camera looks
 constexpr float looseTime = 0.35f;   // seconds for which the pose of the shot is left alone
 constexpr float aimingTrack = 6, usualTrack = 8;  // how fast the camera follows
-constexpr float bowGone = 1.1f;                   // "_Cutoff" of a bow that is not there
 
 }  // namespace
 
@@ -42,7 +41,7 @@ void _ArrowPower::Init(SceneObject& playerRoot, const Curve& curve, PlayerCamera
     animator = playerRoot.getInChildren<Animator>();
     mesh = object().getInChildren<MeshRenderer>();
     SetColor(color);
-    setBow(bowGone, 1);
+    setBow(0, 1);
     hideMesh();
 }
 
@@ -98,7 +97,7 @@ void _ArrowPower::Held() {
         arrowInstance->MinCharged();
     }
     if (arrowInstance) arrowInstance->SetPowerCharge(charge);
-    setBow(0, getGlowAmount(charge));
+    setBow(1, getGlowAmount(charge));
 }
 
 /// The bow falls back, and stays so until he lets go.
@@ -209,7 +208,7 @@ void _ArrowPower::Aiming() {
     isAiming = true;
     showMesh();
     aimCharge = std::min(aimCharge + Clock::stepTime, aimTime);
-    setBow(1 - aimCharge / aimTime, getGlowAmount(0));
+    setBow(aimCharge / aimTime, getGlowAmount(0));
     leanCamera(cameraCurve(aimCharge), cameraDistance);
 }
 
@@ -222,7 +221,7 @@ void _ArrowPower::StopAim() {
     }
     if (aimCharge <= 0) return;
     aimCharge = std::max(aimCharge - faster * Clock::stepTime, 0.0f);
-    setBow(bowGone - aimCharge / aimTime, getGlowAmount(0));
+    setBow(aimCharge / aimTime, getGlowAmount(0));
 }
 
 void _ArrowPower::leanCamera(float lean, float distance) {
@@ -301,10 +300,10 @@ void _ArrowPower::relaxPose() {
     if (animator) animator->setTrigger("stop_arrow");
 }
 
-void _ArrowPower::setBow(float cutoff, float glow) {
-    static const ValueName cutoffName = "_Cutoff", glowName = "_Glow";
+void _ArrowPower::setBow(float share, float glow) {
+    static const ValueName dissolveName = "_DissolveAmount", glowName = "_Glow";
     if (!mesh) return;
-    mesh->properties.set(cutoffName, cutoff);
+    mesh->properties.set(dissolveName, 1 - share);
     mesh->properties.set(glowName, glow);
 }
 

@@ -95,8 +95,8 @@ protected:
     /// The player holds this moment of a state, until `relaxPose`.
     void holdPose(std::string_view state, float time);
     void relaxPose();
-    /// `cutoff` is 0 when all of it is there, and 1.1 when it is gone.
-    void setBow(float cutoff, float glow);
+    /// `share` is how much of it is there, 0 to 1.
+    void setBow(float share, float glow);
     void trackLerpSpeed(float speed);
     void leanCamera(float lean, float distance);
 

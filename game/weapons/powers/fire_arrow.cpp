@@ -18,7 +18,7 @@
 #include "game/world/objects/cobweb.h"
 #include "game/world/objects/fire/fire_lamp.h"
 
-COMPONENT(FireArrow, ArrowBullet, FIELDS(enemyLayer, mRend, mRend2, maxScale))
+COMPONENT(FireArrow, ArrowBullet, FIELDS(enemyLayer, mRend, maxScale))
 
 namespace {
 
@@ -37,8 +37,6 @@ void FireArrow::growInHand() {
     if (lightSource) lightSource->intensity = isFull ? 1 : 0.2f;
     for (const Ref<MeshRenderer>& one : mRend)
         if (one) one->properties.set("_Glow", isFull ? 3.0f : 1.0f);
-    for (const Ref<MeshRenderer>& one : mRend2)
-        if (one) one->properties.set("_MainGlow", isFull ? 16.0f : 8.0f);
 }
 
 void FireArrow::FullyCharged(std::string_view soundId) {
@@ -85,7 +83,7 @@ void FireArrow::onFrame() {
         DestroyThis();
 }
 
-void FireArrow::stretch() { object().setLocalScale({1, 1, maxScale.z * speed / shootSpeed + 1}); }
+void FireArrow::stretch() { object().setLocalScale({1, 1, maxScale * speed / shootSpeed + 1}); }
 
 bool FireArrow::isCaught() const {
     constexpr float reach = 2;

@@ -10,9 +10,9 @@ class GameRoom;
 class FireArrow : public ArrowBullet {
 public:
     // Set by the template.
-    LayerMask enemyLayer;                          // whom it hits on its way; lamps, too
-    std::vector<Ref<MeshRenderer>> mRend, mRend2;  // glow by "_Glow" and by "_MainGlow"
-    Vec3 maxScale{1, 1, 1.5f};                     // z: longer by so much at full speed
+    LayerMask enemyLayer;                  // whom it hits on its way; lamps, too
+    std::vector<Ref<MeshRenderer>> mRend;  // glow harder when it is fully grown
+    float maxScale = 1.5f;                 // longer by so much at full speed
 
     Ref<FireLamp> theLamp;                      // lit last
     std::vector<Ref<Damageable>> dmgHomedList;  // hit already

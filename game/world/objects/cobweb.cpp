@@ -50,7 +50,7 @@ void Cobweb::onStep() {
 
 void Cobweb::showBurn(float share) {
     if (!mesh) return;
-    mesh->properties.set("_BurnPoint", burnImpact);
-    mesh->properties.set("_BurnValue", share);
-    mesh->properties.set("_BurnSize", maxBurnSize);
+    mesh->properties.set("_SourcePoint", burnImpact);
+    mesh->properties.set("_DissolveAmount", share);
+    mesh->properties.set("_DissolveReach", maxBurnSize);
 }

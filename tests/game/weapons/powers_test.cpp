@@ -15,6 +15,8 @@
 #include "game/core/screen_fade.h"
 #include "game/input_camera/touch_control_config.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
+#include "game/weapons/enchants/enchant_lightning.h"
+#include "game/weapons/inventory_item.h"
 #include "game/weapons/player_equipment.h"
 #include "game/weapons/powers/arrow_power.h"
 #include "game/weapons/powers/fire_arrow.h"
@@ -245,4 +247,28 @@ TEST_F(Powers, AHookThatVanishesLetsHimGo) {
     world.steps(3);
     EXPECT_EQ(hookshot.state, Hookshot::State::idle);
     EXPECT_FALSE(player->InputPaused());
+}
+
+TEST_F(Powers, LightningLeapsFromWhomHeStrikesToAllAround) {
+    DamageableCharacter &struck = target({0, 0, 2}), &near = target({4, 0, 6}),
+                        &far = target({0, 0, 12});
+    auto& lightning = player->object().add<Enchant_Lightning>();
+    world.steps(1);
+    struck.SetInvul(1);  // as after the blow
+    lightning.ActiveAbility(struck, 6);
+    EXPECT_EQ(struck.currentHealth, 100);
+    EXPECT_EQ(near.currentHealth, 97);
+    EXPECT_EQ(far.currentHealth, 100);
+}
+
+TEST_F(Powers, AGhostOfTheArrowBouncesOffOnce) {
+    PlayerEquipment::instance->SetEnchant(0, ItemDatabase::instance->GetItem("enchant_bounce"));
+    block("Wall", home + Vec3(0, 1, 6.5f), {40, 2, 1});
+    DamageableCharacter& aroundTheCorner = target({10, 0, 2});
+    aimAlong({1, 1});
+    shoot();
+    world.steps(60);
+    EXPECT_EQ(aroundTheCorner.currentHealth, 98);
+    EXPECT_FALSE(world.first<ArrowBullet>());
+    PlayerEquipment::instance->SetEnchant(0, nullptr);
 }
