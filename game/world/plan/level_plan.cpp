@@ -3,13 +3,14 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/game_room.h"
+#include "game/world/objects/falls/damage_plane.h"
+#include "game/world/objects/water/water_area.h"
 #include "game/world/plan/masonry.h"
 
 COMPONENT(LevelPlan, Component, FIELDS(legend, rows, rooms, cellSize, foot))
 
 namespace {
 
-using Cell = PlanCells::Cell;
 using Form = PlanTile::Form;
 
 constexpr float thickness = 1;  // of the ground
@@ -149,6 +150,30 @@ void LevelPlan::addColliders(const PlanCells& cells) {
                 addBox("Guard", "NoArrows", from, size);
             });
     for (const PlanCells::Stair& stair : cells.stairs()) addRamp(cells, stair);
+    for (Form form : {Form::pit, Form::water})
+        cells.forEachRectangle([&](const Cell& cell) { return cell.is(form); },
+                               [&](int c, int r, int c2, int r2) {
+                                   return cells.at(c, r).level == cells.at(c2, r2).level;
+                               },
+                               [&](const Cell& cell, int column, int row, int columns, int rows) {
+                                   addFall(cell, corner(column, row, cell.level),
+                                           extent(columns, rows, 0));
+                               });
+}
+
+/// Who falls in is back on safe ground, and in no pit for good.
+void LevelPlan::addFall(const Cell& cell, Vec3 from, Vec3 extent) {
+    const bool isWater = cell.is(Form::water);
+    SceneObject& fall = createObject(isWater ? "Deep" : "Bottom", &object());
+    fall.setLayer(isWater ? "Water" : "Volumes");
+    fall.add<BoxCollider>([&](BoxCollider& box) {
+        extent.y =
+            isWater ? cell.tile->depth - PlanTile::waterBelowGround : cell.tile->depth * 0.4f;
+        box.centre = from + extent * 0.5f;
+        box.size = glm::abs(extent);
+        box.isTrigger = true;
+    });
+    isWater ? void(fall.add<WaterArea>()) : void(fall.add<DamagePlane>());
 }
 
 /// One walks up a stair as on a slope.

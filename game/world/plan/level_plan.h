@@ -23,11 +23,14 @@ protected:
     void joinWorld() override;
 
 private:
+    using Cell = PlanCells::Cell;
+
     void build();
     void addMeshes(const PlanCells& cells, SceneObject& parent, float foot);
     void addColliders(const PlanCells& cells);
     void addBox(const std::string& part, std::string_view layer, Vec3 from, Vec3 extent);
     void addRamp(const PlanCells& cells, const PlanCells::Stair& stair);
+    void addFall(const Cell& cell, Vec3 from, Vec3 extent);
     void coverRoom(GameRoom& room, const PlanCells& cells, char letter);
     void addTriggers(GameRoom& room, const PlanCells& cells, char letter);
     /// The far left corner of a cell, and how far some cells reach from there.

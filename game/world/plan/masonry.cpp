@@ -72,7 +72,8 @@ MeshData& Masonry::meshOf(const Material& material) {
 
 void Masonry::addStone(const PlanTile& look, Vec3 centre, Vec3 stoneSize, float shade, Quat turn) {
     Random chance = chanceAt(centre);
-    MeshData stone = shapes::block(stoneSize, look.bevel);
+    const float smallest = std::min({stoneSize.x, stoneSize.y, stoneSize.z});
+    MeshData stone = shapes::block(stoneSize, std::min(look.bevel, smallest * 0.1f));
     const Vec3 push = chance.insideSphere() * 0.15f * look.uneven;
     const float lean = chance.range(-6.0f, 6.0f) * look.uneven;
     stone.transform(glm::translate(Mat4(1), centre + push) *
@@ -106,22 +107,13 @@ void Masonry::pave() {
         const Cell &a = cells.at(c, r), &b = cells.at(c2, r2);
         return a.floor == b.floor && a.level == b.level;
     };
-    // The joints are dark, and so is the ground below walls.
     cells.forEachRectangle([](const Cell& cell) { return cell.tile != nullptr; },
                            [&](int c, int r, int c2, int r2) {
                                return isSameFloor(c, r, c2, r2) &&
                                       cells.at(c, r).isOpen() == cells.at(c2, r2).isOpen();
                            },
                            [&](const Cell& cell, int column, int row, int columns, int rows) {
-                               const PlanTile& look = cell.floor ? *cell.floor : *cell.tile;
-                               if (cell.isOpen() && stonesOf(look) == Vec2(0))
-                                   return spreadGround(cell, column, row, columns, rows);
-                               const Vec3 from =
-                                   corner(column, row) + axis::up * (cell.level - paving);
-                               const Vec3 extent = Vec3(columns, 0, -rows) * size;
-                               const float gap = cell.isOpen() ? 0.1f : 0.02f;
-                               addCore(look, from, from + extent + axis::up * (paving - gap),
-                                       cell.isOpen() ? 0.4f : 0.8f);
+                               layBed(cell, column, row, columns, rows);
                            });
     cells.forEachRectangle(
         isPaved,
@@ -133,6 +125,17 @@ void Masonry::pave() {
             const Vec3 from = corner(column, row);
             layStones(cell, from, from + Vec3(columns, 0, -rows) * size);
         });
+}
+
+/// What shows between the stones and below fallen ones, or the ground itself where there are none.
+void Masonry::layBed(const Cell& cell, int column, int row, int columns, int rows) {
+    const PlanTile& look = cell.floor ? *cell.floor : *cell.tile;
+    const bool isPaved = cell.isOpen() && stonesOf(look) != Vec2(0);
+    if (cell.isOpen() && !isPaved) spreadGround(cell, column, row, columns, rows);
+    const Vec3 from = corner(column, row) + axis::up * (cell.level - paving);
+    const float thickness = paving - (isPaved ? 0.1f : 0.02f);
+    addCore(look, from, from + Vec3(columns, 0, -rows) * size + axis::up * thickness,
+            isPaved ? 0.4f : 0.8f);
 }
 
 /// One stone, or several where they are smaller than a cell.
@@ -181,7 +184,10 @@ void Masonry::buildSides() {
             const Cell& beside = cells.at(column + right, row + near);
             const float level = cells.at(column, row).level;
             if (beside.is(Form::wall) && beside.top > level) return level;  // nobody sees it
-            return beside.tile ? std::min(beside.level, level) : level - foot;
+            if (beside.tile) return std::min(beside.level, level);
+            // Where a pit reaches to the outer wall, nobody looks below that into it.
+            const Cell& inside = cells.at(column - right, row - near);
+            return std::min(level - foot, inside.tile ? inside.level - paving : level);
         };
         cells.forEachRun(
             right == 0,
@@ -429,14 +435,13 @@ void Masonry::buildRailing(int column, int row) {
 }
 
 void Masonry::fillWater() {
-    constexpr float below = 0.3f;  // the ground around it
     cells.forEachRectangle(
         [&](const Cell& cell) { return cell.is(Form::water); },
         [&](int c, int r, int c2, int r2) { return cells.at(c, r).tile == cells.at(c2, r2).tile; },
         [&](const Cell& cell, int column, int row, int columns, int rows) {
             const Vec3 extent = Vec3(columns, 0, -rows) * size;
             MeshData surface = shapes::plane({extent.x, -extent.z});
-            const float level = cell.level + cell.tile->depth - below;
+            const float level = cell.level + cell.tile->depth - PlanTile::waterBelowGround;
             surface.transform(
                 glm::translate(Mat4(1), corner(column, row) + extent * 0.5f + axis::up * level));
             surface.paint(Colour::white);

@@ -26,6 +26,7 @@ private:
     void addCore(const PlanTile& look, Vec3 from, Vec3 to, float shade = 0.4f);
 
     void pave();
+    void layBed(const Cell& cell, int column, int row, int columns, int rows);
     void layStones(const Cell& cell, Vec3 from, Vec3 to);
     void spreadGround(const Cell& cell, int column, int row, int columns, int rows);
     void buildSides();

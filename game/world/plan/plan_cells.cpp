@@ -86,6 +86,7 @@ PlanCells PlanCells::coverOf(char room) const {
     cover.columnCount = columnCount;
     cover.rowCount = rowCount;
     cover.cells.resize(cells.size());
+    cover.wall = std::make_shared<PlanTile>();
     cover.roof = std::make_shared<PlanTile>();
     float height = 1e9f;
     for (int row = 0; row < rowCount; ++row)
@@ -97,12 +98,27 @@ PlanCells PlanCells::coverOf(char room) const {
                     touches |= at(c, r).isOpen() && at(c, r).room == room;
             if (!wall.is(Form::wall) || !touches) continue;
             height = std::min(height, wall.fullTop);
-            *cover.roof = *wall.tile;
+            *cover.roof = *cover.wall = *wall.tile;
             if (wall.top == wall.fullTop) continue;
             Cell& part = cover.cell(column, row) = wall;
             part.level = wall.top;
             part.top = wall.fullTop;
         }
+    // The wall goes on above its arches.
+    constexpr float ring = 0.45f;
+    for (int row = 0; row < rowCount; ++row)
+        for (int column = 0; column < columnCount; ++column) {
+            const Cell& arch = at(column, row);
+            if (!arch.is(Form::arch) || arch.room != room) continue;
+            const float foot = arch.level + arch.tile->standsHigh() + ring;
+            if (foot < height) {
+                Cell& part = cover.cell(column, row);
+                part.tile = cover.wall.get();
+                part.level = foot;
+                part.top = height;
+            }
+        }
+
     constexpr float parapet = 0.45f;
     cover.roof->form = Form::ground;
     cover.roof->colour = (cover.roof->colour * 0.55f).withAlpha(1);

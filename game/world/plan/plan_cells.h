@@ -23,6 +23,7 @@ struct PlanTile {
     float depth = 3;       // of pits and water
     float coping = 0.22f;  // thickness of the stones on top of a wall
 
+    static constexpr float waterBelowGround = 0.3f;
     float standsHigh() const { return height >= 0 ? height : form == Form::railing ? 1.1f : 3; }
 };
 ENUM_NAMES(PlanTile::Form, "ground", "stair", "wall", "arch", "railing", "pit", "water")
@@ -104,7 +105,7 @@ private:
     int columnCount = 0, rowCount = 0;
     std::vector<Cell> cells;
     std::vector<Stair> stairList;
-    std::shared_ptr<PlanTile> roof;
+    std::shared_ptr<PlanTile> wall, roof;  // of a cover
 };
 
 template <class Wanted, class Alike, class Visit>
