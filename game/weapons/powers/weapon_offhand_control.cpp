@@ -1,6 +1,6 @@
 #include "game/weapons/powers/weapon_offhand_control.h"
 
-#include "engine/physics/body.h"
+#include "engine/input/touch_controls.h"
 #include "game/actors/damageable.h"
 #include "game/actors/movement/ground_sensor.h"
 #include "game/actors/player/input_lock.h"
@@ -68,12 +68,22 @@ Colour WeaponOffhandControl::GetCurrentWeaponColor() const {
 
 // --- Aiming
 
+namespace {
+
+/// There no finger is left for "LockMoveAim": "Shoot" aims by itself.
+bool isOnTouchScreen() {
+    return TouchManager::areControlsAlive() &&
+           Buttons::GetDeviceClass() == int(DeviceClass::unknown);
+}
+
+}  // namespace
+
 void WeaponOffhandControl::onStep() {
     constexpr float longEnough = 0.25f;
     const bool isOnGround = groundSensor && groundSensor->IsOnGround();
     onGroundTester = std::clamp(onGroundTester + (isOnGround ? Clock::stepTime : -Clock::stepTime),
                                 0.0f, longEnough);
-    lockAimHeld = Buttons::Held("LockMoveAim");
+    lockAimHeld = Buttons::Held("LockMoveAim") || (Buttons::Held("Shoot") && isOnTouchScreen());
     mouseShootHeld = Buttons::Held("MouseShoot");
     if (mayAim() && wantsToAim())
         aim();

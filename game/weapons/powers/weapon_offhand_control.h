@@ -11,7 +11,8 @@ class PlayerMovementControl;
 class WeaponControl;
 
 /// The player's other hand: holds the ranged power that he has chosen. With a pad he aims while
-/// "LockMoveAim" is held and draws with "Shoot"; "MouseShoot" does both, towards the mouse.
+/// "LockMoveAim" is held and draws with "Shoot"; on a touch screen "Shoot" does both, and so does
+/// "MouseShoot", towards the mouse.
 class WeaponOffhandControl : public Component {
 public:
     // Set by the scene.
