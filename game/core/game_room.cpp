@@ -159,7 +159,7 @@ void GameRoom::setSound() const {
 }
 
 /// What the room leaves open is as the level has it.
-void GameRoom::setAir() const {
+void GameRoom::setAir() {
     logInfo("Override ambience: ", object().name);
     const bool night = LightNight::nightTime;
     const auto* levelLook = world().first<SceneSurroundings>();
@@ -178,12 +178,7 @@ void GameRoom::setAir() const {
         now.ambient = level.ambient;
     logInfo("AmbientLight Set: ", now.ambient);
 
-    const bool ownNight = night && voidColorNight.a > 0;
-    const Colour behind = ownNight ? voidColorNight : voidColor;
-    if (Camera* camera = PlayerGlobal::GetCamera(); camera && behind.a > 0)
-        camera->background = behind;
-    if (ownNight) shaderWide::set("g_NightFadeColor", voidColorNight.linear());
-
+    setBackground();
     now.fog = fogColor.a > 0 ? fogColor : level.fog;
     now.fogStart = fogColor.a > 0 ? fogNear : level.fogStart;
     now.fogEnd = fogColor.a > 0 ? fogNear + fogRange : level.fogEnd;
@@ -267,7 +262,17 @@ void GameRoom::resetLightDimming() {
     applyDimming();
 }
 
+void GameRoom::setBackground() {
+    const bool ownNight = LightNight::nightTime && voidColorNight.a > 0;
+    const Colour behind = ownNight ? voidColorNight : voidColor;
+    paintedCamera = PlayerGlobal::GetCamera();
+    if (paintedCamera && behind.a > 0) paintedCamera->background = behind;
+    if (ownNight) shaderWide::set("g_NightFadeColor", voidColorNight.linear());
+}
+
 void GameRoom::onFrame() {
+    // The first room of a level is there before the player and his camera.
+    if (IsCurrentRoom() && PlayerGlobal::GetCamera() != paintedCamera.get()) setBackground();
     liftFog();
     if (!dimLights) return;
     currentLightIntensity =

@@ -100,7 +100,8 @@ private:
     void fadeBackIn();
     void becomeActive();
     void setSound() const;
-    void setAir() const;
+    void setAir();
+    void setBackground();
     void liftFog() const;
     void switchContents(bool on);
     void switchParts(bool active);
@@ -110,6 +111,7 @@ private:
     bool doneInit = false;
     std::vector<RoomLight> lights;
     Ref<Camera> internalCamera;  // looks at this room instead of the player's camera
+    Ref<Camera> paintedCamera;     // has this room's colour behind everything
     Ref<Component> cutSceneCam;  // shows the room when he comes in
     int insideThisRoom = 0;      // steps for which the player still counts as inside
     bool activateOnFade = false;
