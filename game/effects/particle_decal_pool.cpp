@@ -14,6 +14,8 @@ void ParticleDecalPool::onStart() {
     if (!decalParticleSystem) return logError(object().path(), " needs a ParticleSystem");
     decalParticleSystem->facing = ParticleSystem::Facing::own;
     decalParticleSystem->particles.reserve(std::size_t(std::max(0, maxDecals)));
+    // The player's pool goes with him from level to level, the marks don't.
+    scenes::loaded.join(this, [this](Scene&) { decalParticleSystem->clear(); });
 }
 
 void ParticleDecalPool::onEnable() {
