@@ -116,7 +116,7 @@ void PlayerGlobal::SetRotation(Quat rot) {
     object().setRotation(rot);
     if (!moveControl) return;
     moveControl->SetVelocity(Vec3(0), true);
-    moveControl->SetLastInput(object().forward());
+    moveControl->SetLastInput(-object().forward());  // the way he looks
     moveControl->AbsorbCurrentAngle();
 }
 
@@ -124,7 +124,7 @@ void PlayerGlobal::SetForward(Vec3 f) {
     object().setRotation(lookAlong(f));
     if (!moveControl) return;
     moveControl->SetVelocity(Vec3(0));
-    moveControl->SetLastInput(object().forward());
+    moveControl->SetLastInput(-object().forward());
     moveControl->AbsorbCurrentAngle();
 }
 
