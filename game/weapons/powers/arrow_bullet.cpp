@@ -202,9 +202,11 @@ void ArrowBullet::destroySelf(const Collision& collision) {
     const Vec3 contact = collision.contacts.front().point;
     Damageable* target = Damageable::of(&collision.other);
     if (target && target->IsInvul() && !ignoreInvul) return flyOn();
-    if (!target || isShielded(contact)) {
+    if (collision.object().tag == "Shield" || (target && isShielded(contact))) {
+        alive = false;  // it reaches nobody behind
         hitWall(collision);
-        alive = !target;
+    } else if (!target) {
+        hitWall(collision);
     } else if (strike(*target, contact)) {
         createSpark(contact, -shootVector, false);
         soundHit("Enemy", arrowHitSoundId);

@@ -22,7 +22,6 @@ public:
     Ref<SceneObject> slashLinePrefab;  // where it has hurt somebody
 
     Colour color = Colour::white;
-    bool hasUpgrade = false;  // of the fire power that made it
     bool fullyCharged = false;
     int bounceCount = 0;  // see Enchant_Bounce
 
@@ -59,7 +58,6 @@ protected:
     void hitWall(const Collision& collision);
     void spawnSlashLine(Vec3 impactPos);
     float getGlowAmount(float value) const;
-
     /// It has hit for good.
     void endFlight(Vec3 contact);
 

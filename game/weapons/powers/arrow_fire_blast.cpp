@@ -2,22 +2,14 @@
 
 #include "game/core/sound_engine.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
-#include "game/weapons/inventory.h"
 #include "game/weapons/powers/fire_arrow.h"
 
 COMPONENT(ArrowFireBlast, _ArrowPower)
-
-void ArrowFireBlast::CheckUpgrades() {  // instead of the base's: the bow's upgrade doesn't count
-    if (!Inventory::instance || Inventory::instance->GetItemCount("upgrade_fire") <= 0) return;
-    hasUpgrade = true;
-    logInfo("HAS FIRE UPGRADE");
-}
 
 void ArrowFireBlast::spawnArrow() {
     SoundEngine::Event(chargeSoundId, &object());
     arrowInstance = makeArrow();
     if (!arrowInstance) return;
-    arrowInstance->hasUpgrade = hasUpgrade;
     arrowInstance->SetColor(color);
     arrowInstance->SetAllRenderersColor(color);
 }

@@ -16,7 +16,7 @@ public:
     /// It came back to the player.
     void Returned();
 
-    void CheckUpgrades() override;
+    void CheckUpgrades() override {}  // those of the bow don't count
     void onDestroy() override;
 
 protected:

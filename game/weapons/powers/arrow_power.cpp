@@ -152,8 +152,7 @@ void _ArrowPower::lockArrowToHand() {
 // --- The shot
 
 Vec3 _ArrowPower::aim() const {
-    if (moveControl) return unit(moveControl->GetLastInput());
-    return arrowInstance ? -arrowInstance->object().forward() : -object().forward();
+    return moveControl ? unit(moveControl->GetLastInput()) : -object().forward();
 }
 
 void _ArrowPower::Release() { Release(aim()); }

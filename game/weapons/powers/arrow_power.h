@@ -35,7 +35,6 @@ public:
     float charge = 0;           // above 0 while it is drawn
     float secondaryCharge = 0;  // the same of the second stage
     bool arrowIsUpgraded = false;
-    bool hasUpgrade = false;         // that of this power, where it isn't the bow's
     bool noAmmo = false;             // drawn without a charge, until it is let go
     float holdCooldown = 0;          // seconds until it can be drawn again
     Vec3 direction{0};               // of the last shot

@@ -8,7 +8,6 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/rumble_shake.h"
-#include "game/weapons/inventory.h"
 #include "game/weapons/powers/hookshot_arrow.h"
 #include "game/world/objects/targets/hookshot_post.h"
 
@@ -19,11 +18,6 @@ void Hookshot::onStart() {
     chain = object().getInChildren<LineRenderer>();
     if (chain) chain->properties.set("_Color", color);
     if (PlayerGlobal::instance) iceControl = PlayerGlobal::instance->object().get<IceController>();
-}
-
-void Hookshot::CheckUpgrades() {  // instead of the base's: the bow's upgrade doesn't count
-    if (Inventory::instance && Inventory::instance->GetItemCount("upgrade_hook") > 0)
-        hasUpgrade = true;
 }
 
 bool Hookshot::IsPullingPlayer() const {
@@ -140,8 +134,8 @@ void Hookshot::pull() {
     alreadyAimingFlag = true;
     if (!isSlashing) holdPose("Hookshot_fly", 0);
     pullTween += Clock::frameTime() / (maxPullTime * distancePercent * (hasSlashed ? slower : 1));
-    player.object().setPosition(
-        blend(startHookshotPos, pullTarget, std::min(pullTween * shareOfTheWay, 1.0f)));
+    pullTween = std::min(pullTween, 1.0f);
+    player.object().setPosition(blend(startHookshotPos, pullTarget, pullTween * shareOfTheWay));
     player.SetVelocity(Vec3(0));
     player.SetForward(-direction);
     if (pullTween >= 1) return endPull();

@@ -29,7 +29,7 @@ public:
     bool IsPullingPlayer() const override;
     bool CanAim() const override { return !alreadyAimingFlag; }
     void NotHoldingAim() override { alreadyAimingFlag = false; }
-    void CheckUpgrades() override;
+    void CheckUpgrades() override {}  // those of the bow don't count
     using _ArrowPower::Release;
     void Release(Vec3 overrideDirection) override;
     void onStart() override;
@@ -38,7 +38,7 @@ public:
     void onDestroy() override;
 
 protected:
-    void useCharge() override {}  // it costs nothing, but asks for a charge
+    void useCharge() override {}  // it costs nothing
     void heldStartAnimation() override;
     void heldChargeAnimation() override { heldStartAnimation(); }
 

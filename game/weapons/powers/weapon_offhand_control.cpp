@@ -139,8 +139,9 @@ void WeaponOffhandControl::aim() {
 void WeaponOffhandControl::turnToAim() {
     constexpr float meant = 0.1f;  // the stick rests when it is nearer to its middle
     if (mouseShootHeld) mouseShootWasHeld = true;
-    const Vec3 way = mouseShootWasHeld ? towardsMouse() : Buttons::LocalAxis3();
-    if (!moveControl || glm::length(way) <= meant) return;
+    if (!moveControl) return;
+    Vec3 way = mouseShootWasHeld ? towardsMouse() : Buttons::LocalAxis3();
+    if (glm::length(way) <= meant) way = moveControl->GetLastInput();
     moveControl->SetLastInput(way);
     moveControl->UpdateRotation(1, way, moveControl->GetRotationOffset());
 }

@@ -240,6 +240,26 @@ TEST_F(Powers, TheHookPullsHimToPostsAndComesBackFromWalls) {
     EXPECT_EQ(charges(), 4);
 }
 
+TEST_F(Powers, APullIsAsLongAtAnyFrameRate) {
+    const Hookshot& hookshot = equip<Hookshot>("hookshot");
+    SceneObject& post = createObject("Post");
+    post.setPosition(home + Vec3(0, 0, 10));
+    post.setLayer("Hookshot");
+    post.add<CapsuleCollider>([](CapsuleCollider& pole) { pole.centre.y = 1; });
+    post.add<HookshotPost>();
+    for (const int rate : {20, 60, 144}) {
+        player->SetPosition(home);
+        world.steps(10);
+        shoot(30);
+        while (hookshot.state == Hookshot::State::flying) world.steps(1);
+        float seconds = 0;
+        for (; hookshot.state == Hookshot::State::pulling; seconds += 1.0f / float(rate))
+            world.frames(1, 1.0 / rate);
+        EXPECT_NEAR(seconds, 0.3f, 0.05f) << rate;
+        EXPECT_NEAR(player->object().position().z - home.z, 7.7f, 0.2f) << rate;
+    }
+}
+
 TEST_F(Powers, AHookThatVanishesLetsHimGo) {
     const Hookshot& hookshot = equip<Hookshot>("hookshot");
     shoot(30);
