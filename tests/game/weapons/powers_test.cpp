@@ -7,9 +7,10 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/render/virtual_camera.h"
-#include "game/actors/damageable_character.h"
+#include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
 #include "game/actors/player_global.h"
+#include "game/bosses/fat_frog_boss.h"
 #include "game/core/game_save.h"
 #include "game/core/level_spawn.h"
 #include "game/core/screen_fade.h"
@@ -28,6 +29,16 @@
 #include "tests/physics/physics_world.h"
 
 namespace {
+
+class Frog : public FatFrogBoss {
+public:
+    bool sucks = true;
+    int swallowed = 0;
+    bool IsSucking() const override { return sucks; }
+    void SuckUpBomb() override { ++swallowed; }
+    void DestroyBomb(HurlPot&) override {}
+};
+COMPONENT(Frog, FatFrogBoss)
 
 /// The hero with his powers on a wide floor, looking north.
 class Powers : public testing::Test {
@@ -198,6 +209,21 @@ TEST_F(Powers, ABombReachesBehindShields) {
     EXPECT_EQ(behind.currentHealth, 92);
     EXPECT_EQ(player->GetHealth(), 3);
     EXPECT_EQ(charges(), 2);
+}
+
+TEST_F(Powers, TheFrogSwallowsBombsOnlyWhenHeSucks) {
+    DamageableCharacter& frog = target({0, 0, 20});
+    Frog& brain = frog.object().add<Frog>();
+    SceneObject& mouth = world.ball("Mouth", home + Vec3(0, 1, 8), 1);
+    mouth.add<DamageDiversion>().target = &frog;
+    for (const bool sucks : {true, false}) {
+        brain.sucks = sucks;
+        equip("bombs");
+        shoot();
+        world.steps(40);
+        EXPECT_EQ(brain.swallowed, 1);
+        EXPECT_EQ(world.first<Explosion>() != nullptr, !sucks);
+    }
 }
 
 TEST_F(Powers, TheBombsUpgradeSparesThePlayer) {

@@ -1,6 +1,7 @@
 #include "game/world/objects/pots/hurl_pot.h"
 
 #include "game/actors/player_global.h"
+#include "game/bosses/fat_frog_boss.h"
 #include "game/bosses/grandma_pot.h"
 #include "game/world/objects/pots/pot.h"
 
@@ -56,4 +57,10 @@ void HurlPot::land() {
                               Damageable::DamageType::Standard, 1);
     }
     object().destroy();
+}
+
+void HurlPot::SetOwner(FatFrogBoss* ownedBy) { owner = ownedBy; }
+
+void HurlPot::onDestroy() {
+    if (owner) owner->DestroyBomb(*this);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
+class FatFrogBoss;
 class Pot;
 
 /// A pot that is lobbed to a place, and breaks there.
@@ -17,11 +18,14 @@ public:
 
     virtual void ThrowAt(Vec3 pos);
     void SetTrackingTime(float t) { trackingTime = t; }
+    /// He is told when it is gone.
+    void SetOwner(FatFrogBoss* ownedBy);
     /// Breaks where it is.
     void Drop() { land(); }
 
     void onStart() override;
     void onFrame() override;
+    void onDestroy() override;
 
 protected:
     virtual void land();
@@ -30,6 +34,7 @@ private:
     void grow();
     void fly();
 
+    Ref<FatFrogBoss> owner;
     Ref<Pot> thePot;  // below it
     float tween = 0;  // of the flight
     Vec3 startPos{0}, endPos{0};
