@@ -24,6 +24,7 @@
 #include "game/weapons/powers/hookshot.h"
 #include "game/weapons/powers/hookshot_arrow.h"
 #include "game/weapons/powers/weapon_offhand_control.h"
+#include "game/world/objects/cobweb.h"
 #include "game/world/objects/targets/hookshot_post.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/physics/physics_world.h"
@@ -185,6 +186,23 @@ TEST_F(Powers, AFireballHitsEachOnItsWayOnce) {
     shoot();
     world.steps(60);
     for (const auto* one : {&first, &second, &third}) EXPECT_EQ(one->currentHealth, 97);
+}
+
+TEST_F(Powers, FireOpensAWayThroughCobwebs) {
+    SceneObject& web = block("Web", home + Vec3(0, 1, 6), {3, 2, 0.2f});
+    web.setLayer("Default");
+    const Ref<Cobweb> cobweb = &web.add<Cobweb>();
+    const auto isClosed = [&] { return web.get<Collider>()->isEnabled(); };
+    shoot();
+    world.steps(30);
+    EXPECT_TRUE(isClosed());
+    equip("fire");
+    shoot();
+    world.steps(40);
+    EXPECT_FALSE(isClosed());
+    EXPECT_FALSE(world.first<FireArrow>());
+    world.steps(250);
+    EXPECT_FALSE(cobweb);
 }
 
 TEST_F(Powers, AFireballThatComesBackGivesItsChargeBack) {
