@@ -87,7 +87,6 @@ void _ArrowPower::Held() {
     if (!pool || pool->currentCharge < float(requiredCharge)) return drawInVain();
 
     if (charge <= 0) spawnArrow();
-    showMeshAlways();
     charge += Clock::stepTime / drawTime(timeForFullCharge * (arrowIsUpgraded ? upgradedTime : 1));
     if (charge > 1) {
         charge = 1;
@@ -103,7 +102,6 @@ void _ArrowPower::Held() {
 /// The bow falls back, and stays so until he lets go.
 void _ArrowPower::drawInVain() {
     constexpr float faster = 5, emptyCharge = 0.4f;
-    showMeshAlways();
     charge += faster * Clock::stepTime / drawTime(timeForFullCharge);
     if (charge <= emptyCharge) return;
     charge = emptyCharge;

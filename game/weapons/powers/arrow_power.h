@@ -82,7 +82,6 @@ protected:
     virtual void heldChargeAnimation();
     virtual void hideMesh();
     virtual void showMesh();
-    virtual void showMeshAlways() {}
     virtual float getGlowAmount(float value) const;
 
     /// A new projectile in the hand.
