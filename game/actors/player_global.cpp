@@ -41,7 +41,10 @@ void PlayerGlobal::onStart() {
     findParts();
     SetAnimFloat("fear", 0);
     speedMultiplier = 1;
-    if (std::exchange(hasSpawnPos, false)) SetPosition(spawnPos);
+    if (hasSpawnPos) {
+        SetPosition(spawnPos);
+        SetRotation(spawnRotation);
+    }
     UseSilhouette(true);
     if (PlayerEquipment::instance) PlayerEquipment::instance->LoadWeaponChoices();
     SetSafePos(object().position());
@@ -98,6 +101,7 @@ void PlayerGlobal::SetPosition(Vec3 pos, bool forceCam, bool forceNoCam) {
     logInfo("Setting player to position: ", pos,
             " GameRoom: ", GameRoom::currentRoom ? GameRoom::currentRoom->object().name : "");
     object().setPosition(pos);
+    hasSpawnPos = false;  // whatever was asked for before
     CameraMovementControl* rig = CameraMovementControl::instance.get();
     if (PlayerCameraFocus::instance) PlayerCameraFocus::instance->object().setPosition(pos);
     if (rig && !forceNoCam) {
@@ -116,16 +120,14 @@ void PlayerGlobal::SetRotation(Quat rot) {
     object().setRotation(rot);
     if (!moveControl) return;
     moveControl->SetVelocity(Vec3(0), true);
-    moveControl->SetLastInput(-object().forward());  // the way he looks
-    moveControl->AbsorbCurrentAngle();
+    moveControl->TakeFacingAsInput();
 }
 
 void PlayerGlobal::SetForward(Vec3 f) {
     object().setRotation(lookAlong(f));
     if (!moveControl) return;
     moveControl->SetVelocity(Vec3(0));
-    moveControl->SetLastInput(-object().forward());
-    moveControl->AbsorbCurrentAngle();
+    moveControl->TakeFacingAsInput();
 }
 
 void PlayerGlobal::LookAt(Vec3 p, float seconds) {

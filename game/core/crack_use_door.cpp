@@ -6,6 +6,7 @@
 #include "game/core/door_trigger.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
+#include "game/core/spawning.h"
 
 COMPONENT(CrackUseDoor, ButtonTarget,
           FIELDS(doorId, solid, doorTrigger, walkIn, walkOut, minValue, maxValue, wobbleFreq))
@@ -29,11 +30,8 @@ bool CrackUseDoor::isArrival() const {
 void CrackUseDoor::arrive() {
     constexpr float wayOut = 1, fadeInTime = 1;
     if (solid) solid->object().setOn(false);
-    PlayerGlobal::SetSpawnPos(object().position(), object().rotation());
-    if (PlayerGlobal::instance) {
-        PlayerGlobal::instance->SetPosition(object().position());
-        PlayerGlobal::instance->PauseInput_Cutscene(*this);
-    }
+    spawning::putPlayerAt(object());
+    if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
     DoorTrigger::spawnedAtDoor = true;
     walkTimer = wayOut;
     if (!ScreenFade::instance) return;

@@ -5,6 +5,13 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
+void spawning::putPlayerAt(const SceneObject& spawnPoint) {
+    PlayerGlobal::SetSpawnPos(spawnPoint.position(), spawnPoint.rotation());
+    if (!PlayerGlobal::instance) return;
+    PlayerGlobal::instance->SetPosition(spawnPoint.position());
+    PlayerGlobal::instance->SetRotation(spawnPoint.rotation());
+}
+
 void spawning::enterRoomOf(const SceneObject& spawnPoint) {
     const SceneObject* contents = spawnPoint.parent();
     const SceneObject* above = contents ? contents->parent() : nullptr;

@@ -150,6 +150,7 @@ void DamageablePlayer::onStep() {
     if (!IsAlive() || !injured) return;
     if (injuredTimer <= rollOutTime && Buttons::Tapped("Dodge") && PlayerGlobal::instance) {
         getUp();
+        PlayerGlobal::instance->SetLastInput(object().forward());  // away from the blow
         PlayerGlobal::instance->ForceRoll();
         return;
     }

@@ -25,7 +25,7 @@ void PlayerMovementControl::onStart() {
     CharacterMovementControl::onStart();
     weapon = object().get<WeaponControl>();
     dashPower = object().get<DashPower>();
-    if (glm::length(lastInput) <= faintest) SetDirection(PlayerGlobal::spawnRotation);
+    if (glm::length(lastInput) <= faintest) TakeFacingAsInput();
 }
 
 void PlayerMovementControl::onStep() {
@@ -45,6 +45,11 @@ Vec3 PlayerMovementControl::GetInputVector() {
     const Vec3 stick = Buttons::LocalAxis3();
     if (glm::length(stick) > meant) lastInput = stick;
     return lastInput;
+}
+
+void PlayerMovementControl::TakeFacingAsInput() {
+    AbsorbCurrentAngle();
+    SetLastInput(-object().forward());
 }
 
 float PlayerMovementControl::GetSlipFactor() { return isSureFooted() ? 0 : slipFactor; }

@@ -13,6 +13,9 @@ public:
     void SetMouseHeavySlash(bool value) { mouseHeavySlash = value; }
     bool IsDoingMouseHeavySlash() const { return mouseHeavySlash; }
 
+    /// Somebody has turned him: without the stick he rolls and strikes where he looks now.
+    void TakeFacingAsInput();
+
     bool CanLimitVelocity() override;
     void FlipAngle() override { flipAngle(); }
     Vec3 GetInputVector() override;

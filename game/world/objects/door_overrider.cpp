@@ -6,6 +6,7 @@
 #include "game/core/environment_mesh_control.h"
 #include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
+#include "game/core/spawning.h"
 #include "game/world/objects/shortcut_door.h"
 
 COMPONENT(DoorOverrider, Component, FIELDS(keyId, spawnPoint, timer))
@@ -17,12 +18,10 @@ void DoorOverrider::onStart() {
 
     const EnvironmentMeshControl* level = EnvironmentMeshControl::instance.get();
     ShortcutDoor* door = level ? level->defaultSceneDoor.get() : nullptr;
-    if (door && door->IsUnlockedImmediate()) {
+    if (door && door->IsUnlockedImmediate())
         door->SetThisDoorAsSaveSpawn();
-    } else if (spawnPoint) {
-        PlayerGlobal::SetSpawnPos(spawnPoint->position(), spawnPoint->rotation());
-        if (PlayerGlobal::instance) PlayerGlobal::instance->SetPosition(spawnPoint->position());
-    }
+    else if (spawnPoint)
+        spawning::putPlayerAt(*spawnPoint);
 }
 
 void DoorOverrider::onTriggerEnter(Collider& other) {

@@ -11,6 +11,7 @@
 #include "game/core/level_spawn.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/core/spawning.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/story/devirivir_uzivoroz.h"
@@ -78,13 +79,9 @@ void ShortcutDoor::placePlayer() {
     logInfo("CURRENT SPAWN ID: ", LevelSpawn::currentSpawnID);
     logInfo("Spawn here? keyId: ", keyId, " GameSave.currentSave.GetSpawnID(): ", spawnId,
             " DoorTrigger.spawnedAtDoor: ", DoorTrigger::spawnedAtDoor);
-    if (!keyId.empty() && keyId == spawnId && !DoorTrigger::spawnedAtDoor) putPlayerHere();
+    if (!keyId.empty() && keyId == spawnId && !DoorTrigger::spawnedAtDoor)
+        spawning::putPlayerAt(object());
     didPlacePlayer = true;
-}
-
-void ShortcutDoor::putPlayerHere() {
-    PlayerGlobal::SetSpawnPos(object().position(), object().rotation());
-    if (PlayerGlobal::instance) PlayerGlobal::instance->SetPosition(object().position());
 }
 
 void ShortcutDoor::onStart() {
@@ -132,6 +129,7 @@ void ShortcutDoor::standUnlocked() {
     showFloored();
     letThrough(false);
     show(mask, false);
+    enable(stopCollider, true);
     show(dofFixer, true);
     show(unlockPrompt, false);
     show(openPrompt, offersToOpen());
@@ -234,7 +232,7 @@ void ShortcutDoor::CancelEmerge() {
 void ShortcutDoor::SetThisDoorAsSaveSpawn() {
     logInfo("Default door was written as respawn location by an override door");
     writeSpawnPoint();
-    putPlayerHere();
+    spawning::putPlayerAt(object());
     if (didStart) welcomePlayer();  // else it finds him at its start
 }
 

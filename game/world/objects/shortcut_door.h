@@ -81,7 +81,6 @@ public:
 
 private:
     void placePlayer();
-    void putPlayerHere();
     void findParts();
     void standLocked();
     void standUnlocked();

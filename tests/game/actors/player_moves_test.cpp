@@ -125,6 +125,19 @@ TEST_F(PlayerMoves, OneBlowHurtsOnceWhoStandsBeforeHim) {
     EXPECT_EQ(behind.currentHealth, 50);
 }
 
+TEST_F(PlayerMoves, RollsAndStrikesWhereHeLooksWhoeverHasTurnedHim) {
+    for (const bool byRotation : {true, false}) {
+        const Vec3 start = place();
+        if (byRotation)
+            player->SetRotation(turnAbout(axis::up, 90));  // of his root: he looks to the left
+        else
+            player->SetForward(axis::right);
+        hands.tap("Dodge");
+        world.steps(40);
+        EXPECT_LT(place().x, start.x - 4);
+    }
+}
+
 TEST_F(PlayerMoves, RollsStrikesFallsAndIsPushedAlikeAtAnyFrameRate) {
     auto& health = *player->object().get<DamageableCharacter>();
     int rate = 0;

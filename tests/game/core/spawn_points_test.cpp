@@ -8,6 +8,7 @@
 #include "game/core/game_scene_manager.h"
 #include "game/core/level_spawn.h"
 #include "game/core/level_triggers.h"
+#include "game/core/spawning.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -81,10 +82,21 @@ TEST_F(SpawnPoints, OpenTheirRoomOnlyForWhoAppearsThere) {
 
 TEST_F(SpawnPoints, TheNextPlayerIsToldToo) {
     player->object().destroyNow();
-    at<LevelSpawn>(7, [](LevelSpawn& spawn) { spawn.forcePosition = true; });
-    const auto& next = world.make<PlayerGlobal>("Player");
+    const auto toTheLeft = [](LevelSpawn& spawn) {
+        spawn.forcePosition = true;
+        spawn.object().setRotation(turnAbout(axis::up, 90));
+    };
+    const SceneObject& point = at<LevelSpawn>(7, toTheLeft).object();
+    spawn(templates::find("player"));
     world.steps(1);
-    EXPECT_EQ(next.object().position().x, 7);
+    EXPECT_EQ(place(), 7);
+    EXPECT_NEAR(heading(player->object().forward()), 90, 0.1f);
+
+    spawning::putPlayerAt(point);  // this one, not the one after him
+    player->object().destroyNow();
+    spawn(templates::find("player"));
+    world.steps(1);
+    EXPECT_EQ(place(), 0);
 }
 
 TEST_F(SpawnPoints, OfTheSaveWinOverTheDoor) {
