@@ -141,6 +141,7 @@ void DoorTrigger::goThrough() {
     siteToSiteActive = triggered = false;
     ClearSpawnTimer();
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput(*this);
+    if (parentDoor) parentDoor->Close();  // else it would lead him on from where he arrives
     if (linkedLocalDoor) {
         if (ScreenFade::instance) ScreenFade::instance->SetOverrideFade(true);
         linkedLocalDoor->arriveFromNeighbour();

@@ -94,6 +94,7 @@ TEST_F(Doors, AreFoundByAPlayerWhoComesLater) {
         GameSceneManager::LoadScene("gatehouse", false);
         world.steps(100);
         EXPECT_LT(distance(flat(place()), {5, 0, 2}), near) << target;
+        EXPECT_NEAR(heading(player->object().forward()), 90, 0.1f) << target;
         EXPECT_EQ(DoorTrigger::currentTargetDoor, "");
     }
 }
@@ -116,6 +117,26 @@ TEST_F(Doors, LeadThroughTheLevel) {
     player->SetPosition(here.object().position());
     world.steps(100);
     EXPECT_LT(distance(place(), {100, 0, 4}), near) << "a second time";
+}
+
+TEST_F(Doors, ThatStandCloseTogetherLetThePlayerGo) {
+    const auto add = [](float x) -> ShortcutDoor& {
+        SceneObject& frame = *spawn(templates::find("shortcut_door"), {x, 0, 0});
+        frame.get<ShortcutDoor>()->lockMaterialQueue = true;  // stands there unlocked
+        return *frame.get<ShortcutDoor>();
+    };
+    ShortcutDoor &here = add(50), &there = add(56);
+    here.object().getInChildren<DoorTrigger>(true)->linkedLocalDoor =
+        there.object().getInChildren<DoorTrigger>(true);
+    player->SetPosition({50, 0, -1.4f});
+    world.steps(2);
+    player->SetPosition({50, 0, -1.4f});
+    world.steps(60);
+    here.Trigger();
+    world.steps(300);
+    EXPECT_TRUE(world.log.has("SITE TO SITE"));
+    EXPECT_TRUE(isFree());
+    EXPECT_LT(distance(place(), {56, 0, -3.3f}), 1);
 }
 
 TEST_F(Doors, ThatLeadNowhereLetThePlayerGo) {

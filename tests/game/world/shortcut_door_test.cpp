@@ -41,6 +41,7 @@ protected:
             made.walkEnd = &addPart("Behind", {0, 0, -2});
             made.playerWalkEmerge = &addPart("Out", {0, 0, 3});
             made.stopCollider = &addPart("Stop", {}).add<BoxCollider>();
+            made.stopCollider->setEnabled(false);
             made.unlockPrompt = &addPart("Unlock", {}).add<ButtonPromptArea>();
             made.openPrompt = &addPart("Open", {}).add<ButtonPromptArea>();
             if (prepare) prepare(made);
@@ -115,6 +116,7 @@ TEST_F(ShortcutDoors, StayShutWithoutTheirKeyOrOnTheWrongSide) {
     ShortcutDoor& guarded = addDoor([&](ShortcutDoor& made) { made.canOpenDoorKey = &key; });
     ShortcutDoor& oneWay = addDoor([](ShortcutDoor& made) { made.oneWay = true; });
     world.steps(3);
+    EXPECT_TRUE(guarded.stopCollider->isEnabled());
     EXPECT_FALSE(guarded.openPrompt->object().isOn());
     key.Unlock();
     world.steps(1);
