@@ -173,9 +173,16 @@ Tracked* ObjectReader::find(std::string_view name, const Type& type) {
     const char* kind = wantsObject ? "object" : type.name ? type.name : "component";
     SceneObject* named = name[0] == '@' ? templates::find(name.substr(1)) : follow(name);
     if (named && wantsObject) return named;
+    const Type* wanted = &type;
+    if (!named && !wantsObject) {  // "Lamp/Light"
+        const auto slash = name.rfind('/');
+        const Type* last = types::find(name.substr(slash + 1));
+        if (last && last->isA(type)) wanted = last;
+        if (last) named = follow(slash == name.npos ? "." : name.substr(0, slash));
+    }
     if (named)
         for (Component* part : named->components())
-            if (part->type().isA(type)) return part;
+            if (part->type().isA(*wanted)) return part;
     wrong(text::join("the name of an existing ", kind), Json(name));
     return nullptr;
 }

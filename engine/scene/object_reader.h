@@ -19,7 +19,8 @@
 ///
 /// References name objects by path: "/Room/Lever" from the top of the file, "Lever" or "../Lever"
 /// from the own object, "." the own object, "@gate" a template. For a field that wants a component
-/// it is the first one of that kind on the named object. In a template's file "/" is the template.
+/// it is the first one of that kind on the named object; where any kind will do, "Lamp/Light" says
+/// which. In a template's file "/" is the template.
 class ObjectReader final : private RecordReader {
 public:
     using RecordReader::RecordReader;

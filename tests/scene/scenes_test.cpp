@@ -13,6 +13,7 @@ public:
     std::string words;
     Ref<SceneObject> arrow;
     Ref<Sign> other;
+    Ref<Component> part;
 
     static inline int created = 0, started = 0;
     static inline std::string wordsAtCreation;
@@ -22,7 +23,10 @@ public:
     }
     void onStart() override { ++started; }
 };
-COMPONENT(Sign, Component, FIELDS(words, arrow, other))
+COMPONENT(Sign, Component, FIELDS(words, arrow, other, part))
+
+class Nail : public Component {};
+COMPONENT(Nail, Component)
 
 TEST(SceneFile, BuildsObjectsFieldsReferencesAndTemplates) {
     TestWorld world;
@@ -32,6 +36,7 @@ TEST(SceneFile, BuildsObjectsFieldsReferencesAndTemplates) {
     EXPECT_EQ(room->words, "Welcome");
     EXPECT_EQ(room->arrow->tag, "Exit");
     EXPECT_EQ(room->other->words, "Hall");
+    EXPECT_EQ(room->part, room->other) << "not the first component there";
     EXPECT_LT(distance(room->arrow->position(), Vec3(12, 0, 0)), 1e-4f);
 
     const SceneObject* lamp = world.find("Lamp");
