@@ -76,9 +76,11 @@ bool AI_Grunt::SetState(AIState newState) {
     }
     if (wasCarried) setRootMotion(false);
     ikWeight = newState == AIState::BackStep || newState == AIState::Jump ? 0 : 1;
-    // Sideways he keeps facing the player.
     if (anim) anim->setBool("strafe", isSideStepping());
-    if (control) control->SetShouldUpdateRotation(!isSideStepping());
+    // Else he looks where he goes.
+    const bool facesPlayer = isSideStepping() || newState == AIState::DecideAttack ||
+                             (newState == AIState::Attack && !doRunningAttackNext);
+    if (control) control->SetShouldUpdateRotation(!facesPlayer);
     enter(newState);
     return true;
 }
@@ -179,7 +181,7 @@ void AI_Grunt::act() {
         case AIState::SideStepRight: return sideStep();
         case AIState::DecideAttack:
             if (timer > 0) return;
-            return playerDistance() < attackRange + 2 ? startAttack() : revertToChase();
+            return playerDistance() < attackRange + 2 ? strikeOrCircle() : revertToChase();
         case AIState::Attack: return updateAttack();
         case AIState::BackStep: return setRootMotion(!finishedBackstep);
         case AIState::Jump: return fly();
@@ -227,7 +229,7 @@ void AI_Grunt::chaseToRange(float range) {
     const Vec3 goal = hunter ? hunter->GetLastKnownPlayerPosition() : playerPosition();
     if (pathfinder) pathfinder->MoveToPoint(goal, range);
     stalkOrRun();
-    if (doRunningAttackNext && playerDistance() < attackRange * runUp) {
+    if (doRunningAttackNext && playerDistance() < attackRange * runUp && !isAnotherWindingUp()) {
         canAttackTimer = 0;
         startAttack();
     } else if (playerDistance() < attackRange) {
@@ -254,7 +256,11 @@ void AI_Grunt::stalkOrRun() {
 }
 
 void AI_Grunt::strikeOrCircle() {
-    if (canAttackTimer <= 0) return startAttack();
+    constexpr float shortest = 0.4f, longest = 1;
+    if (canAttackTimer <= 0) {
+        if (!isAnotherWindingUp()) return startAttack();
+        canAttackTimer = chance().range(shortest, longest);
+    }
     timer = std::exchange(canAttackTimer, 0.0f);
     SetState(chance().range(0, 100) < 50 ? AIState::SideStepLeft : AIState::SideStepRight);
 }
@@ -278,6 +284,8 @@ void AI_Grunt::randomlyChangeMind() {
 
 void AI_Grunt::sideStep() {
     constexpr float pace = 0.5f, slower = 0.4f, untilDecision = 0.01f, turning = 0.2f;
+    constexpr float striking = 0.8f;            // of his attack range
+    constexpr float round = 90, outwards = 30;  // degrees
     if (timer <= 0) {
         if (pathfinder) pathfinder->StopMovement();
         timer = untilDecision;
@@ -287,9 +295,21 @@ void AI_Grunt::sideStep() {
     setAnimSpeed(pace);
     if (!control) return;
     control->maxSpeed = movementSpeed * slower;
-    control->TakeMovementInput(turnAbout(axis::up, 90) * awayFromPlayer(),
-                               state == AIState::SideStepLeft ? -1 : 1);
+    const bool isLeft = state == AIState::SideStepLeft;
+    // Round the player, and away from him when he is too near for a blow.
+    const float share = clamp01(playerDistance() / (attackRange * striking));
+    const float angle = glm::mix(outwards, round, share);
+    const Vec3 way = turnAbout(axis::up, isLeft ? -angle : angle) * awayFromPlayer();
+    if (isHeldUp(way)) SetState(isLeft ? AIState::SideStepRight : AIState::SideStepLeft);
+    control->TakeMovementInput(way, 1);
     control->UpdateRotation(turning, awayFromPlayer(), attackRotationOffset);
+}
+
+/// By a wall or another enemy.
+bool AI_Grunt::isHeldUp(Vec3 way) const {
+    constexpr float slowest = 1;
+    const float wanted = glm::dot(control->velocity, way);
+    return body && wanted > slowest && glm::dot(body->velocity(), way) < wanted / 2;
 }
 
 // --- Others

@@ -100,10 +100,13 @@ private:
     void randomlyChangeMind();
     void revertToChase();
 
+    /// Two don't strike at the same moment: the player can answer only one of them.
+    bool isAnotherWindingUp() const;
     void updateAttack();
     void aimAttack(float lerp);
     void hit();
     void sideStep();
+    bool isHeldUp(Vec3 way) const;
     bool tryBackstep(float chanceToDoIt);
     void letClipsMoveHim();
     void setRootMotion(bool on);
@@ -116,6 +119,8 @@ private:
     void getFeared();
     void setAnimSpeed(float speed);
     void sound(std::string_view name);
+
+    static inline Ref<AI_Grunt> latestAttacker;
 
     Ref<AILookAtIK> lookIk;
     Ref<AI_Hunter> hunter;

@@ -19,7 +19,13 @@ void AI_Grunt::startAttack() {
     SetState(hasTarget ? AIState::Attack : AIState::Idle);
 }
 
+bool AI_Grunt::isAnotherWindingUp() const {
+    const AI_Grunt* other = latestAttacker.get();
+    return other && other != this && other->state == AIState::Attack && other->attackTimer <= 0;
+}
+
 void AI_Grunt::beginAttack() {
+    latestAttacker = this;
     attackTimer = hitCheckTimer = 0;  // the last one may have been cut short
     if (anim) anim->setTrigger(doRunningAttackNext ? "run_attack" : "attack");
     if (anim && doRunningAttackNext) sound("Grunt_DashAttackStart");
@@ -104,6 +110,12 @@ void AI_Grunt::EndBackstep() {
 
 // --- The leap
 
+namespace {
+
+constexpr float slamReach = 2;  // from where he lands to where he strikes
+
+}  // namespace
+
 bool AI_Grunt::wantsToLeap() const {
     constexpr float margin = 2;
     if (state == AIState::Jump || jumpAttackRange <= 0) return false;
@@ -124,7 +136,8 @@ void AI_Grunt::JumpAttackStart() {
     jumpAttackTimer = 0;
     jumpStart = object().position();
     const Vec3 way = playerPosition() - jumpStart;
-    jumpEnd = jumpStart + unit(way) * std::min(glm::length(way), jumpAttackRange);
+    const float length = std::clamp(glm::length(way) - slamReach, 0.0f, jumpAttackRange);
+    jumpEnd = jumpStart + unit(way) * length;
 }
 
 void AI_Grunt::fly() {
@@ -143,7 +156,7 @@ void AI_Grunt::fly() {
 }
 
 void AI_Grunt::land() {
-    constexpr float ahead = 2, depth = 4, pause = 1, rumbleRange = 30;
+    constexpr float depth = 4, pause = 1, rumbleRange = 30;
     inAir = false;
     timer = pause;
     ScreenShake::Shake(6, 8, 0);
@@ -152,7 +165,7 @@ void AI_Grunt::land() {
                                             RumbleShake::RumbleCurve::Linear);
     sound("Grunt_JumpAttackLand");
     if (!jumpSlamImpactTemplate || !Globals::instance) return;
-    const Vec3 front = object().position() + object().forward() * ahead;
+    const Vec3 front = object().position() + object().forward() * slamReach;
     const auto ground = physics::ray(front, -axis::up, depth, Globals::instance->solidLayers);
     spawn(jumpSlamImpactTemplate, ground ? ground->point : front, fromEuler({-90, 0, 0}));
 }
