@@ -25,7 +25,7 @@
 #include "game/weapons/weapon_switcher.h"
 #include "game/world/objects/platforms/moving_platform.h"
 
-COMPONENT(PlayerGlobal, Component, FIELDS(playerVisuals) CALLS(ToggleGodMode))
+COMPONENT(PlayerGlobal, Component, FIELDS(playerVisuals) CALLS(ToggleGodMode, ToggleBigDmgMode))
 
 // --- Life
 
