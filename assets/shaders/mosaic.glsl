@@ -1,0 +1,32 @@
+// Many small pieces that lie each at its own angle: the leaves of a hedge, gravel.
+value colour _Color 1 1 1 1
+value number _Size 0.12                 // of a piece, in units
+value number _Tilt 0.7                  // how far they turn aside
+value number _Variety 0.35              // one is lighter than the next
+value number _Gaps 0.6                  // how dark it is between them
+value number _Mottle 0.3                // and larger spots
+value number _Shine 0.05                // as in `standard`
+value number _Roughness 0.7
+value number _Softness 0
+value texture _Pieces cracks
+
+[surface]
+void paint(inout Surface s) {
+    vec3 n = abs(s.normal);
+    vec2 on = n.y > max(n.x, n.z) ? s.place.xz : n.x > n.z ? s.place.zy : s.place.xy;
+    // Two layers, the second one turned, hide that the picture repeats.
+    vec2 at = on / (_Size * 6.0);
+    vec2 upper = texture(_Pieces, at).rg;
+    vec2 lower = texture(_Pieces, mat2(0.6, 0.8, -0.8, 0.6) * at * 0.83 + 0.37).rg;
+    bool isUpper = upper.g > 0.35;
+    vec2 piece = isUpper ? upper : lower;
+    float spots = texture(_Pieces, on * 0.021).g;
+
+    s.colour = _Color.rgb * s.paint.rgb * (1.0 + _Variety * (piece.g - 0.5)) * (1.0 + _Mottle * (spots - 0.5));
+    s.colour *= 1.0 - _Gaps * (1.0 - smoothstep(0.0, 0.25, piece.r)) - (isUpper ? 0.0 : 0.4 * _Gaps);
+    vec2 aside = fract(piece.g * vec2(17.3, 31.7)) - 0.5;
+    s.normal = normalize(s.normal + _Tilt * vec3(aside.x, 0.25, aside.y));
+    s.shine = _Shine;
+    s.roughness = _Roughness;
+    s.softness = _Softness;
+}
