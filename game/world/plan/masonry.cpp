@@ -6,6 +6,7 @@ namespace {
 
 constexpr float joint = 0.05f;
 constexpr float paving = 0.25f;  // thickness of the stones on the ground
+constexpr float noCourse = -1e9f;
 
 /// What chance decides at a place, the same at every start.
 Random chanceAt(Vec3 place) {
@@ -240,11 +241,11 @@ void Masonry::buildSide(const Run& run, Vec3 outwards, float bottom) {
 // --- Walls, in courses whose stones lie over the joints of those below
 
 float Masonry::courseTop(const Cell& cell, int course) const {
-    if (!cell.is(Form::wall)) return 0;
+    if (!cell.is(Form::wall)) return noCourse;
     const float height = stonesOf(*cell.tile).y > 0 ? stonesOf(*cell.tile).y : 1000;
     const float end = cell.top - copingOf(cell);
     const float bottom = cell.level + float(course) * height;
-    if (bottom > end - 0.3f * std::min(height, 1.0f) && course > 0) return 0;  // there is none
+    if (bottom > end - 0.3f * std::min(height, 1.0f) && course > 0) return noCourse;
     return bottom + 1.3f * height > end ? end : bottom + height;
 }
 
@@ -252,7 +253,7 @@ float Masonry::courseTop(const Cell& cell, int course) const {
 bool Masonry::runsAcross(int column, int row, int course) const {
     auto joins = [&](int c, int r) {
         return cells.at(c, r).tile == cells.at(column, row).tile &&
-               courseTop(cells.at(c, r), course) > 0;
+               courseTop(cells.at(c, r), course) > noCourse;
     };
     const bool across = joins(column - 1, row) || joins(column + 1, row);
     const bool along = joins(column, row - 1) || joins(column, row + 1);
@@ -261,10 +262,10 @@ bool Masonry::runsAcross(int column, int row, int course) const {
 
 /// Inside of a thick wall.
 bool Masonry::isHidden(int column, int row, int course) const {
-    if (courseTop(cells.at(column, row), course + 1) <= 0) return false;
+    if (courseTop(cells.at(column, row), course + 1) == noCourse) return false;
     for (int r = row - 1; r <= row + 1; ++r)
         for (int c = column - 1; c <= column + 1; ++c)
-            if (courseTop(cells.at(c, r), course) <= 0) return false;
+            if (courseTop(cells.at(c, r), course) == noCourse) return false;
     return true;
 }
 
@@ -272,7 +273,7 @@ void Masonry::buildWalls() {
     int courses = 0;
     for (int row = 0; row < cells.height(); ++row)
         for (int column = 0; column < cells.width(); ++column)
-            while (courseTop(cells.at(column, row), courses) > 0) ++courses;
+            while (courseTop(cells.at(column, row), courses) > noCourse) ++courses;
 
     auto isSameWall = [&](int c, int r, int c2, int r2) {
         const Cell &a = cells.at(c, r), &b = cells.at(c2, r2);
@@ -283,7 +284,7 @@ void Masonry::buildWalls() {
             cells.forEachRun(
                 across,
                 [&](int c, int r) {
-                    return courseTop(cells.at(c, r), course) > 0 &&
+                    return courseTop(cells.at(c, r), course) > noCourse &&
                            runsAcross(c, r, course) == across && !isHidden(c, r, course);
                 },
                 [&](int c, int r, int c2, int r2) {
