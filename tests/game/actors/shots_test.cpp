@@ -124,22 +124,23 @@ TEST_F(Shots, CanBeFiredAgainWhenPooled) {
     world.steps(50);
     EXPECT_FALSE(pooled.object().isOn());
     fire(20);
+    EXPECT_EQ(victim.hits, 2);
     victim.object().destroy();
     fire(60);  // before it was switched off
     EXPECT_TRUE(pooled.object().isOn() && pooled.IsAlive());
-    EXPECT_EQ(victim.hits, 2);
 }
 
 TEST_F(Shots, BounceOffBumpersIfTheyGetThereAlive) {
     world.box("Wall", {0, 0, 3}, {4, 2, 1}).add<Bumper>();
     for (const bool bounces : {false, true}) {
-        Bullet& one = bounces ? shot<Ricochet>({0, 0, 0}, [](Ricochet&) {}) : shot({0, 0, 0});
-        one.Shoot(unit(Vec3(0.3f, 0, 1)), 1);
+        const Ref<Bullet> one =
+            bounces ? &shot<Ricochet>({0, 0, 0}, [](Ricochet&) {}) : &shot({0, 0, 0});
+        one->Shoot(unit(Vec3(0.3f, 0, 1)), 1);
         world.steps(15);
-        EXPECT_EQ(one.IsAlive(), bounces);
+        EXPECT_EQ(one && one->IsAlive(), bounces);
         if (!bounces) continue;
-        EXPECT_LT(one.GetVelocity().z, -15);
-        EXPECT_GT(one.GetVelocity().x, 5);
+        EXPECT_LT(one->GetVelocity().z, -15);
+        EXPECT_GT(one->GetVelocity().x, 5);
     }
 }
 
