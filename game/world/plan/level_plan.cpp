@@ -100,9 +100,9 @@ void LevelPlan::addBox(const std::string& part, std::string_view layer, Vec3 fro
 
 void LevelPlan::addColliders(const PlanCells& cells) {
     float bottom = 0;
-    for (int row = 0; row < cells.height(); ++row)
-        for (int column = 0; column < cells.width(); ++column)
-            bottom = std::min(bottom, cells.at(column, row).level - thickness);
+    cells.forEachCell([&](int column, int row) {
+        bottom = std::min(bottom, cells.at(column, row).level - thickness);
+    });
 
     cells.forEachRectangle([](const Cell& cell) { return cell.isOpen(); },
                            [&](int c, int r, int c2, int r2) {

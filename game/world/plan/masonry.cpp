@@ -40,6 +40,11 @@ std::vector<float> cutsOf(float from, float to, float length, float shift) {
     return cuts;
 }
 
+/// A size whose first measure goes along a line that leads to the right, or away.
+Vec3 sized(bool across, float along, float up, float deep) {
+    return across ? Vec3(along, up, deep) : Vec3(deep, up, along);
+}
+
 }  // namespace
 
 void Masonry::build() {
@@ -58,10 +63,20 @@ void Masonry::build() {
                       float(across ? rows : columns) * size);
         });
     for (const PlanCells::Stair& stair : cells.stairs()) buildStair(stair);
-    for (int row = 0; row < cells.height(); ++row)
-        for (int column = 0; column < cells.width(); ++column)
-            if (cells.at(column, row).is(Form::railing)) buildRailing(column, row);
+    cells.forEachCell([&](int column, int row) {
+        if (cells.at(column, row).is(Form::railing)) buildRailing(column, row);
+    });
     fillWater();
+}
+
+template <class Visit>
+void Masonry::forEachStone(const Run& run, float length, float shift, Visit visit) const {
+    const Vec3 way = run.across ? axis::right : -axis::forward;
+    const Vec3 start = Vec3(run.column, 0, -run.row) * size - way * size * 0.5f;
+    const float from = glm::dot(start, way);
+    const auto cuts = cutsOf(from, from + float(run.count) * size, length, shift);
+    for (std::size_t i = 0; i + 1 < cuts.size(); ++i)
+        visit(start + way * ((cuts[i] + cuts[i + 1]) * 0.5f - from), cuts[i + 1] - cuts[i]);
 }
 
 MeshData& Masonry::meshOf(const Material& material) {
@@ -74,7 +89,7 @@ MeshData& Masonry::meshOf(const Material& material) {
 void Masonry::addStone(const PlanTile& look, Vec3 centre, Vec3 stoneSize, float shade, Quat turn) {
     Random chance = chanceAt(centre);
     const float smallest = std::min({stoneSize.x, stoneSize.y, stoneSize.z});
-    MeshData stone = shapes::block(stoneSize, std::min(look.bevel, smallest * 0.1f));
+    MeshData stone = shapes::block(stoneSize, std::min(look.bevel, smallest * 0.25f));
     const Vec3 push = chance.insideSphere() * 0.15f * look.uneven;
     const float lean = chance.range(-6.0f, 6.0f) * look.uneven;
     stone.transform(glm::translate(Mat4(1), centre + push) *
@@ -212,48 +227,43 @@ void Masonry::buildSide(const Run& run, Vec3 outwards, float bottom) {
     constexpr int courses = 4;  // below them it's too dark to see stones
     const Cell& cell = cells.at(run.column, run.row);
     const PlanTile& look = cell.floor ? *cell.floor : *cell.tile;
-
-    const Vec3 way = run.across ? axis::right : -axis::forward;
-    const Vec3 cellMiddle = Vec3(run.column, 0, -run.row) * size;
-    const Vec3 start = cellMiddle + (outwards - way) * size * 0.5f - outwards * thickness * 0.5f;
-    const float length = float(run.count) * size;
-    const float from = glm::dot(start, way);
+    const Vec3 edge = outwards * (size - thickness) * 0.5f;
     float top = cell.level - (cell.isOpen() && stonesOf(look) != Vec2(0) ? paving : 0.03f);
     for (int course = 0; course < courses && top > bottom; ++course) {
         const float height = std::min(courseHeight, top - bottom);
         const float shift = course % 2 ? stoneLength * 0.5f : 0;
-        const auto cuts = cutsOf(from, from + length, stoneLength, shift);
-        for (std::size_t i = 0; i + 1 < cuts.size(); ++i) {
-            const float stone = cuts[i + 1] - cuts[i];
-            const Vec3 centre = start + way * ((cuts[i] + cuts[i + 1]) * 0.5f - from) +
-                                axis::up * (top - height * 0.5f);
-            const Vec3 extent = glm::abs(way) * (stone - joint) + glm::abs(outwards) * thickness +
-                                axis::up * (height - joint * 0.5f);
-            addStone(look, centre, extent, 0.85f - 0.12f * float(course));
-        }
+        forEachStone(run, stoneLength, shift, [&](Vec3 middle, float length) {
+            addStone(look, middle + edge + axis::up * (top - height * 0.5f),
+                     sized(run.across, length - joint, height - joint * 0.5f, thickness),
+                     0.85f - 0.12f * float(course));
+        });
         top -= height;
     }
-    const Vec3 half = outwards * thickness * 0.5f, inset = outwards * 0.06f;
-    addCore(look, start - half - inset + way * joint + axis::up * bottom,
-            start + half - inset + way * (length - joint) + axis::up * (cell.level - paving));
+    forEachStone(run, 0, 0, [&](Vec3 middle, float length) {
+        const Vec3 half = sized(run.across, length * 0.5f - joint, 0, thickness * 0.5f);
+        const Vec3 inside = middle + edge - outwards * 0.06f;
+        addCore(look, inside - half + axis::up * bottom,
+                inside + half + axis::up * (cell.level - paving));
+    });
 }
 
 // --- Walls, in courses whose stones lie over the joints of those below
 
-float Masonry::courseTop(const Cell& cell, int course) const {
-    if (!cell.is(Form::wall)) return noCourse;
-    const float height = stonesOf(*cell.tile).y > 0 ? stonesOf(*cell.tile).y : 1000;
-    const float end = cell.top - copingOf(cell);
+std::optional<float> Masonry::courseTop(const Cell& cell, int course) const {
+    constexpr float lowest = 0.3f;  // part of a course that still counts as one
+    if (!cell.is(Form::wall)) return std::nullopt;
+    const float end = cell.top - copingOf(cell), height = stonesOf(*cell.tile).y;
+    if (height <= 0) return course == 0 ? std::optional(end) : std::nullopt;
     const float bottom = cell.level + float(course) * height;
-    if (bottom > end - 0.3f * std::min(height, 1.0f) && course > 0) return noCourse;
-    return bottom + 1.3f * height > end ? end : bottom + height;
+    if (course > 0 && bottom > end - lowest * height) return std::nullopt;
+    return bottom + (1 + lowest) * height > end ? end : bottom + height;
 }
 
 /// Corners belong to both walls in turn.
 bool Masonry::runsAcross(int column, int row, int course) const {
     auto joins = [&](int c, int r) {
         return cells.at(c, r).tile == cells.at(column, row).tile &&
-               courseTop(cells.at(c, r), course) > noCourse;
+               courseTop(cells.at(c, r), course);
     };
     const bool across = joins(column - 1, row) || joins(column + 1, row);
     const bool along = joins(column, row - 1) || joins(column, row + 1);
@@ -262,29 +272,24 @@ bool Masonry::runsAcross(int column, int row, int course) const {
 
 /// Inside of a thick wall.
 bool Masonry::isHidden(int column, int row, int course) const {
-    if (courseTop(cells.at(column, row), course + 1) == noCourse) return false;
+    if (!courseTop(cells.at(column, row), course + 1)) return false;
     for (int r = row - 1; r <= row + 1; ++r)
         for (int c = column - 1; c <= column + 1; ++c)
-            if (courseTop(cells.at(c, r), course) == noCourse) return false;
+            if (!courseTop(cells.at(c, r), course)) return false;
     return true;
 }
 
 void Masonry::buildWalls() {
     int courses = 0;
-    for (int row = 0; row < cells.height(); ++row)
-        for (int column = 0; column < cells.width(); ++column)
-            while (courseTop(cells.at(column, row), courses) > noCourse) ++courses;
-
-    auto isSameWall = [&](int c, int r, int c2, int r2) {
-        const Cell &a = cells.at(c, r), &b = cells.at(c2, r2);
-        return a.tile == b.tile && a.level == b.level && a.top == b.top;
-    };
+    cells.forEachCell([&](int column, int row) {
+        while (courseTop(cells.at(column, row), courses)) ++courses;
+    });
     for (int course = 0; course < courses; ++course)
         for (bool across : {true, false})
             cells.forEachRun(
                 across,
                 [&](int c, int r) {
-                    return courseTop(cells.at(c, r), course) > noCourse &&
+                    return courseTop(cells.at(c, r), course) &&
                            runsAcross(c, r, course) == across && !isHidden(c, r, course);
                 },
                 [&](int c, int r, int c2, int r2) {
@@ -293,6 +298,11 @@ void Masonry::buildWalls() {
                            courseTop(a, course) == courseTop(b, course);
                 },
                 [&](const Run& run) { layCourse(run, course); });
+
+    auto isSameWall = [&](int c, int r, int c2, int r2) {
+        const Cell &a = cells.at(c, r), &b = cells.at(c2, r2);
+        return a.tile == b.tile && a.level == b.level && a.top == b.top;
+    };
     for (bool across : {true, false})
         cells.forEachRun(
             across,
@@ -300,54 +310,44 @@ void Masonry::buildWalls() {
                 return copingOf(cells.at(c, r)) > 0 && runsAcross(c, r, 0) == across;
             },
             isSameWall, [&](const Run& run) { layCoping(run); });
-    cells.forEachRectangle([&](const Cell& cell) { return cell.is(Form::wall); }, isSameWall,
+    cells.forEachRectangle([](const Cell& cell) { return cell.is(Form::wall); }, isSameWall,
                            [&](const Cell& cell, int column, int row, int columns, int rows) {
-                               constexpr Vec3 inset(0.12f, 0.12f, -0.12f);
-                               const Vec3 from = corner(column, row) + axis::up * cell.level;
-                               Vec3 to = from + Vec3(columns, 0, -rows) * size;
-                               to.y = cell.top - copingOf(cell);
-                               if (cell.tile->missing > 0) to.y -= stonesOf(*cell.tile).y;
-                               if (to.y - 0.12f > cell.level)
-                                   addCore(*cell.tile, from + inset * Vec3(1, 0, 1), to - inset);
+                               fillWall(cell, corner(column, row),
+                                        corner(column, row) + Vec3(columns, 0, -rows) * size);
                            });
 }
 
 void Masonry::layCourse(const Run& run, int course) {
     const Cell& cell = cells.at(run.column, run.row);
     const Vec2 stones = stonesOf(*cell.tile);
-    const float bottom = cell.level + float(course) * stones.y, top = courseTop(cell, course);
-    const bool isLast = top == cell.top - copingOf(cell);
-
-    const Vec3 way = run.across ? axis::right : -axis::forward;
-    const Vec3 start = Vec3(run.column, 0, -run.row) * size - way * size * 0.5f;
-    const float from = glm::dot(start, way), shift = course % 2 ? stones.x * 0.5f : 0;
-    const auto cuts = cutsOf(from, from + float(run.count) * size, stones.x, shift);
-    for (std::size_t i = 0; i + 1 < cuts.size(); ++i) {
-        const Vec3 centre = start + way * ((cuts[i] + cuts[i + 1]) * 0.5f - from) +
-                            axis::up * (bottom + top) * 0.5f;
-        if (isLast && chanceAt(centre * 1.7f).value() < cell.tile->missing) continue;
-        const float length = cuts[i + 1] - cuts[i] - joint;
-        Vec3 extent = glm::abs(way) * length + axis::up * (top - bottom - joint * 0.5f);
-        (run.across ? extent.z : extent.x) = size - joint * 0.5f;
-        addStone(*cell.tile, centre, extent);
-    }
+    const float bottom = cell.level + float(course) * stones.y;
+    const float top = courseTop(cell, course).value_or(bottom);
+    const bool isLast = !courseTop(cell, course + 1);
+    forEachStone(run, stones.x, course % 2 ? stones.x * 0.5f : 0, [&](Vec3 middle, float length) {
+        const Vec3 centre = middle + axis::up * (bottom + top) * 0.5f;
+        if (isLast && chanceAt(centre * 1.7f).value() < cell.tile->missing) return;
+        const float gap = joint * 0.5f;
+        addStone(*cell.tile, centre,
+                 sized(run.across, length - joint, top - bottom - gap, size - gap));
+    });
 }
 
 void Masonry::layCoping(const Run& run) {
-    constexpr float overhang = 0.07f, length = 1.6f;
+    constexpr float overhang = 0.07f, usualLength = 1.6f;
     const Cell& cell = cells.at(run.column, run.row);
     const float thickness = copingOf(cell);
-    const Vec3 way = run.across ? axis::right : -axis::forward;
-    const Vec3 start = Vec3(run.column, 0, -run.row) * size - way * size * 0.5f;
-    const float from = glm::dot(start, way);
-    const auto cuts = cutsOf(from, from + float(run.count) * size, length, 0);
-    for (std::size_t i = 0; i + 1 < cuts.size(); ++i) {
-        const Vec3 centre = start + way * ((cuts[i] + cuts[i + 1]) * 0.5f - from) +
-                            axis::up * (cell.top - thickness * 0.5f);
-        Vec3 extent = glm::abs(way) * (cuts[i + 1] - cuts[i] - joint) + axis::up * thickness;
-        (run.across ? extent.z : extent.x) = size + 2 * overhang;
-        addStone(*cell.tile, centre, extent, 1.18f);
-    }
+    forEachStone(run, usualLength, 0, [&](Vec3 middle, float length) {
+        addStone(*cell.tile, middle + axis::up * (cell.top - thickness * 0.5f),
+                 sized(run.across, length - joint, thickness, size + 2 * overhang), 1.18f);
+    });
+}
+
+void Masonry::fillWall(const Cell& cell, Vec3 from, Vec3 to) {
+    constexpr Vec3 inset(0.12f, 0, -0.12f);
+    const float fallen = cell.tile->missing > 0 ? stonesOf(*cell.tile).y : 0;
+    const float top = cell.top - copingOf(cell) - fallen - 0.12f;
+    if (top > cell.level)
+        addCore(*cell.tile, from + inset + axis::up * cell.level, to - inset + axis::up * top);
 }
 
 /// Two piers, and between them a ring of stones where one walks away from the camera. Seen from the
@@ -358,18 +358,15 @@ void Masonry::buildArch(const Cell& cell, Vec3 middle, bool across, float width,
     const Vec3 way = across ? axis::right : axis::forward;
     const float height = look.standsHigh(), rise = std::min(width * 0.5f, height * 0.5f);
     const float spring = height - rise, half = width * 0.5f;
-    auto extent = [&](float along, float up, float deep) {
-        return across ? Vec3(along, up, deep) : Vec3(deep, up, along);
-    };
     const int courses = std::max(1, int(std::lround(spring / 0.6f)));
     for (float side : {-1.0f, 1.0f}) {
         const Vec3 foot = middle + way * side * (half + pier * 0.5f - 0.15f);
         const float course = spring / float(courses);
         for (int i = 0; i < courses; ++i)
             addStone(look, foot + axis::up * (float(i) + 0.5f) * course,
-                     extent(pier, course - joint * 0.5f, thickness + 0.16f));
+                     sized(across, pier, course - joint * 0.5f, thickness + 0.16f));
         addStone(look, foot + axis::up * (spring + 0.08f),
-                 extent(pier + 0.2f, 0.2f, thickness + 0.34f), 1.18f);
+                 sized(across, pier + 0.2f, 0.2f, thickness + 0.34f), 1.18f);
     }
     if (!across) return;
 
@@ -382,10 +379,10 @@ void Masonry::buildArch(const Cell& cell, Vec3 middle, bool across, float width,
         const bool isKey = i == stones / 2;
         const float length = 3.1415927f * 0.5f * (half + rise) * 1.12f / float(stones);
         const float lean = glm::degrees(std::atan2(tangent.y, tangent.x));
-        addStone(
-            look, middle + way * at.x + axis::up * (spring + 0.15f + at.y),
-            extent(length - joint, ring + (isKey ? 0.22f : 0), thickness + (isKey ? 0.12f : 0)),
-            isKey ? 1.2f : 1, turnAbout(axis::forward, lean));
+        addStone(look, middle + way * at.x + axis::up * (spring + 0.15f + at.y),
+                 sized(across, length - joint, ring + (isKey ? 0.22f : 0),
+                       thickness + (isKey ? 0.12f : 0)),
+                 isKey ? 1.2f : 1, turnAbout(axis::forward, lean));
     }
 }
 

@@ -32,11 +32,16 @@ private:
     void buildSides();
     void buildSide(const Run& run, Vec3 outwards, float bottom);
     void buildWalls();
-    float courseTop(const Cell& cell, int course) const;
+    /// None above the wall's last course.
+    std::optional<float> courseTop(const Cell& cell, int course) const;
+    /// Cuts a line of cells into stones: gets the middle of each, on height 0, and its length.
+    template <class Visit>
+    void forEachStone(const Run& run, float length, float shift, Visit visit) const;
     bool runsAcross(int column, int row, int course) const;
     bool isHidden(int column, int row, int course) const;
     void layCourse(const Run& run, int course);
     void layCoping(const Run& run);
+    void fillWall(const Cell& cell, Vec3 from, Vec3 to);
     void buildArch(const Cell& cell, Vec3 middle, bool across, float width, float thickness);
     void buildStair(const PlanCells::Stair& stair);
     void buildRailing(int column, int row);

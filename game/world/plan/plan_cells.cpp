@@ -58,16 +58,15 @@ void PlanCells::readLetters(const std::vector<std::string>& rows, const PlanLege
         }
     for (const Mark& mark : marks) {
         // The ground goes on below the letter.
-        for (int step : {-1, 1}) {
-            const PlanTile*& tile = cell(mark.column, mark.row).tile;
-            if (const Cell& beside = at(mark.column + step, mark.row); !tile && beside.isOpen())
-                tile = beside.tile;
+        for (const auto& [right, near] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
+            const Cell& beside = at(mark.column + right, mark.row + near);
+            if (beside.is(Form::ground)) cell(mark.column, mark.row).tile = beside.tile;
         }
         fillRoom(mark.column, mark.row, mark.letter);
     }
 }
 
-/// A room reaches to its walls, and halfway into its arches.
+/// A room reaches to its walls, and into its arches.
 void PlanCells::fillRoom(int column, int row, char room) {
     std::vector<std::pair<int, int>> open{{column, row}};
     while (!open.empty()) {
@@ -81,52 +80,57 @@ void PlanCells::fillRoom(int column, int row, char room) {
     }
 }
 
+bool PlanCells::isBesideRoom(int column, int row, char room) const {
+    for (int r = row - 1; r <= row + 1; ++r)
+        for (int c = column - 1; c <= column + 1; ++c)
+            if (at(c, r).isOpen() && at(c, r).room == room) return true;
+    return false;
+}
+
 PlanCells PlanCells::coverOf(char room) const {
+    constexpr float ring = 0.45f, parapet = 0.45f;
     PlanCells cover;
     cover.columnCount = columnCount;
     cover.rowCount = rowCount;
     cover.cells.resize(cells.size());
     cover.wall = std::make_shared<PlanTile>();
-    cover.roof = std::make_shared<PlanTile>();
-    float height = 1e9f;
-    for (int row = 0; row < rowCount; ++row)
-        for (int column = 0; column < columnCount; ++column) {
-            const Cell& wall = at(column, row);
-            bool touches = false;
-            for (int r = row - 1; r <= row + 1; ++r)
-                for (int c = column - 1; c <= column + 1; ++c)
-                    touches |= at(c, r).isOpen() && at(c, r).room == room;
-            if (!wall.is(Form::wall) || !touches) continue;
-            height = std::min(height, wall.fullTop);
-            *cover.roof = *cover.wall = *wall.tile;
-            if (wall.top == wall.fullTop) continue;
-            Cell& part = cover.cell(column, row) = wall;
-            part.level = wall.top;
-            part.top = wall.fullTop;
-        }
-    // The wall goes on above its arches.
-    constexpr float ring = 0.45f;
-    for (int row = 0; row < rowCount; ++row)
-        for (int column = 0; column < columnCount; ++column) {
-            const Cell& arch = at(column, row);
-            if (!arch.is(Form::arch) || arch.room != room) continue;
-            const float foot = arch.level + arch.tile->standsHigh() + ring;
-            if (foot < height) {
-                Cell& part = cover.cell(column, row);
-                part.tile = cover.wall.get();
-                part.level = foot;
-                part.top = height;
-            }
-        }
 
-    constexpr float parapet = 0.45f;
+    std::optional<float> height;
+    forEachCell([&](int column, int row) {
+        const Cell& wall = at(column, row);
+        if (!wall.is(Form::wall) || !isBesideRoom(column, row, room)) return;
+        height = std::min(height.value_or(wall.fullTop), wall.fullTop);
+        *cover.wall = *wall.tile;
+        if (wall.top == wall.fullTop) return;
+        Cell& part = cover.cell(column, row) = wall;
+        part.level = wall.top;
+        part.top = wall.fullTop;
+    });
+    if (!height) return cover;
+
+    cover.roof = std::make_shared<PlanTile>(*cover.wall);
     cover.roof->form = Form::ground;
     cover.roof->colour = (cover.roof->colour * 0.55f).withAlpha(1);
     cover.roof->stones = {2, 1};
-    cover.roof->level = height - parapet;
-    for (std::size_t i = 0; i < cells.size(); ++i)
-        if (cells[i].isOpen() && cells[i].room == room && !cells[i].is(Form::arch))
-            cover.cells[i] = {cover.roof.get(), cover.roof.get(), cover.roof->level};
+    cover.roof->level = *height - parapet;
+    forEachCell([&](int column, int row) {
+        const Cell& inside = at(column, row);
+        if (!inside.isOpen() || inside.room != room) return;
+        Cell& part = cover.cell(column, row);
+        if (!inside.is(Form::arch)) {
+            part = {cover.roof.get(), cover.roof.get(), cover.roof->level};
+            return;
+        }
+        // The wall goes on above its arches.
+        int c = column, r = row;
+        while (at(c, row).is(Form::arch)) --c;
+        while (at(column, r).is(Form::arch)) --r;
+        const Cell& wall = at(c, row).is(Form::wall) ? at(c, row) : at(column, r);
+        part.tile = cover.wall.get();
+        part.level = inside.level + inside.tile->standsHigh() + ring;
+        part.top = wall.is(Form::wall) ? wall.fullTop : *height;
+        if (part.level >= part.top) part = {};
+    });
     return cover;
 }
 
@@ -142,27 +146,12 @@ void PlanCells::placeOnGround() {
         }
     for (bool changed = true; std::exchange(changed, false);) {
         const std::vector<char> before = placed;
-        for (int row = 0; row < rowCount; ++row)
-            for (int column = 0; column < columnCount; ++column) {
-                Cell& one = cell(column, row);
-                const auto index = std::size_t(row * columnCount + column);
-                if (!one.tile || placed[index]) continue;
-                for (int r = row - 1; r <= row + 1; ++r)
-                    for (int c = column - 1; c <= column + 1; ++c) {
-                        const Cell& beside = at(c, r);
-                        const bool isCorner = r != row && c != column;
-                        if (!beside.tile || !before[std::size_t(r * columnCount + c)]) continue;
-                        if (isCorner && one.isOpen()) continue;
-                        const bool isFirst = !placed[index];
-                        placed[index] = 1;
-                        if (isFirst || beside.level < one.level) one.level = beside.level;
-                        if (isFirst || beside.highestBeside > one.highestBeside) {
-                            one.highestBeside = beside.highestBeside;
-                            one.floor = beside.floor;
-                        }
-                    }
-                changed |= placed[index] != 0;
-            }
+        forEachCell([&](int column, int row) {
+            char& isPlaced = placed[std::size_t(row * columnCount + column)];
+            if (isPlaced || !at(column, row).tile) return;
+            isPlaced = takeGroundFromBeside(column, row, before);
+            changed |= isPlaced != 0;
+        });
     }
     for (Cell& one : cells) {
         if (!one.tile || one.is(Form::ground)) continue;
@@ -172,8 +161,28 @@ void PlanCells::placeOnGround() {
         }
         one.level = one.highestBeside;
         if (one.is(Form::pit) || one.is(Form::water)) one.level -= one.tile->depth;
-        if (!one.floor || (!one.is(Form::arch) && !one.is(Form::railing))) one.floor = one.tile;
+        const bool showsGround = one.is(Form::arch) || one.is(Form::railing);
+        if (!one.floor || !showsGround) one.floor = one.tile;
     }
+}
+
+/// Corners count for walls only. False when nothing beside it is placed yet.
+bool PlanCells::takeGroundFromBeside(int column, int row, const std::vector<char>& placed) {
+    Cell& one = cell(column, row);
+    bool found = false;
+    for (int r = row - 1; r <= row + 1; ++r)
+        for (int c = column - 1; c <= column + 1; ++c) {
+            const Cell& beside = at(c, r);
+            const bool isCorner = r != row && c != column;
+            if (!beside.tile || !placed[std::size_t(r * columnCount + c)]) continue;
+            if (isCorner && one.isOpen()) continue;
+            const bool isFirst = !std::exchange(found, true);
+            if (isFirst || beside.level < one.level) one.level = beside.level;
+            if (!isFirst && beside.highestBeside <= one.highestBeside) continue;
+            one.highestBeside = beside.highestBeside;
+            one.floor = beside.floor;
+        }
+    return found;
 }
 
 // --- Stairs lead from the ground at one end to that at the other
@@ -229,19 +238,17 @@ void PlanCells::measureStair(Stair stair) {
 /// ground farther behind. While nobody is in the room there, it may be seen as a whole.
 void PlanCells::lowerWallsBeforeGround(float size) {
     constexpr float chest = 1;
-    for (int row = 0; row < rowCount; ++row)
-        for (int column = 0; column < columnCount; ++column) {
-            Cell& wall = cell(column, row);
-            if (!wall.is(Form::wall)) continue;
-            wall.fullTop = wall.top;
-            bool isInView = true;
-            for (int behind = 1; float(behind) * size < wall.tile->standsHigh(); ++behind) {
-                const Cell& other = at(column, row - behind);
-                if (!other.isOpen()) continue;
-                const float ground = other.floor == other.tile ? other.highestBeside : other.level;
-                const float limit = ground + chest + float(behind - 1) * size;
-                if (std::exchange(isInView, false)) wall.top = std::min(wall.top, limit);
-                if (!other.room) wall.fullTop = std::min(wall.fullTop, limit);
-            }
+    forEachCell([&](int column, int row) {
+        Cell& wall = cell(column, row);
+        if (!wall.is(Form::wall)) return;
+        wall.fullTop = wall.top;
+        bool isNearest = true;
+        for (int behind = 1; float(behind) * size < wall.tile->standsHigh(); ++behind) {
+            const Cell& other = at(column, row - behind);
+            if (!other.isOpen()) continue;
+            const float limit = other.highestBeside + chest + float(behind - 1) * size;
+            if (std::exchange(isNearest, false)) wall.top = std::min(wall.top, limit);
+            if (!other.room) wall.fullTop = std::min(wall.fullTop, limit);
         }
+    });
 }

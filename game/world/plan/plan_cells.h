@@ -66,8 +66,6 @@ public:
     /// What hides a room from outside: the upper parts of its walls, and a roof.
     PlanCells coverOf(char room) const;
 
-    int width() const { return columnCount; }
-    int height() const { return rowCount; }
     /// An empty one outside the plan.
     const Cell& at(int column, int row) const;
     const std::vector<Stair>& stairs() const { return stairList; }
@@ -89,13 +87,21 @@ public:
     template <class Wanted, class Alike, class Visit>
     void forEachRun(bool across, Wanted wanted, Alike alike, Visit visit) const;
 
+    template <class Visit>
+    void forEachCell(Visit visit) const {
+        for (int row = 0; row < rowCount; ++row)
+            for (int column = 0; column < columnCount; ++column) visit(column, row);
+    }
+
 private:
     PlanCells() = default;
     Cell& cell(int column, int row) { return cells[std::size_t(row * columnCount + column)]; }
     void readLetters(const std::vector<std::string>& rows, const PlanLegend& legend,
                      const std::string& rooms);
     void fillRoom(int column, int row, char room);
+    bool isBesideRoom(int column, int row, char room) const;
     void placeOnGround();
+    bool takeGroundFromBeside(int column, int row, const std::vector<char>& placed);
     void findStairs();
     void measureStair(Stair stair);
     std::optional<float> levelAlong(int column, int row, int columns, int rows) const;

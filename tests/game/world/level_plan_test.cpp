@@ -17,7 +17,7 @@ protected:
         std::string error;
         const Json legend = Json::parse(R"({
             "#": {"form": "wall"}, ".": {}, "T": {"level": 2, "material": "moss"}, "=": {"form": "stair"},
-            "A": {"form": "arch"}, "r": {"form": "railing"}, "o": {"form": "pit", "depth": 4}})",
+            "A": {"form": "arch"}, "r": {"form": "railing"}, "o": {"form": "pit", "depth": 4}, "b": {"level": -6}})",
                                         error);
         ASSERT_EQ(error, "");
         RecordReader reader("plan");
@@ -77,6 +77,17 @@ TEST_F(Plan, LeadsAroundWallsAndOverStairs) {
     ASSERT_FALSE(way.failed);
     EXPECT_LT(distance(way.points.back(), goal), 0.6f);
     EXPECT_GT(way.length, 25) << "straight through the walls it would be 15";
+}
+
+TEST_F(Plan, DrawsWallsAsHighAsTheyMayBe) {
+    auto topOf = [&](const std::vector<std::string>& rows) {
+        draw(rows);
+        const auto drawn = world.all<MeshRenderer>();
+        return drawn.empty() ? -100 : drawn.back()->bounds().max.y;
+    };
+    EXPECT_NEAR(topOf({"###", "...", "   "}), 3, 0.1);
+    EXPECT_NEAR(topOf({"...", "###", "..."}), 1, 0.1) << "so that it hides nobody behind it";
+    EXPECT_NEAR(topOf({"###", "bbb"}), -3, 0.1);
 }
 
 TEST_F(Plan, GivesARoomItsTriggersAndItsRoof) {
