@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include <regex>
+#include <algorithm>
 #include <set>
 
 #include "engine/audio/sound_bank.h"
@@ -20,15 +20,23 @@ std::vector<std::filesystem::path> filesIn(const char* folder) {
 }
 
 /// What the code posts, and what its fields are before a scene sets them.
-void findInCode(const std::string& code, Names& names) {
-    static const std::regex statement(R"((SoundEngine::Event\(|\bsound\(|SoundName )[^;]*;)");
-    static const std::regex name(R"re("([A-Z]\w+)")re");
-    for (std::sregex_iterator found(code.begin(), code.end(), statement), end; found != end;
-         ++found) {
-        const std::string text = found->str();
-        for (std::sregex_iterator one(text.begin(), text.end(), name); one != end; ++one)
-            names.insert((*one)[1]);
-    }
+void findInCode(std::string_view code, Names& names) {
+    for (const std::string_view marker : {"SoundEngine::Event(", " sound(", "SoundName "})
+        for (auto at = code.find(marker); at != code.npos; at = code.find(marker, at + 1)) {
+            const std::string_view statement = code.substr(at, code.find(';', at) - at);
+            for (auto open = statement.find('"'); open != statement.npos;) {
+                const auto close = statement.find('"', open + 1);
+                if (close == statement.npos) break;
+                const std::string_view name = statement.substr(open + 1, close - open - 1);
+                const bool isName =
+                    !name.empty() && std::all_of(name.begin(), name.end(), [](char c) {
+                        return std::isalnum(static_cast<unsigned char>(c)) || c == '_';
+                    });
+                if (isName && std::isupper(static_cast<unsigned char>(name[0])))
+                    names.emplace(name);
+                open = statement.find('"', close + 1);
+            }
+        }
 }
 
 /// The fields of components that hold a sound's name, and what clips let sound.
