@@ -59,10 +59,13 @@ TEST(Floors, OfOneKindBecomeOneCollider) {
     floor(20, {});
     floor(30, {named("stone")}, "EnemyBlocker");
     giveBody(floor(40, {named("stone")}), true);
+    SceneObject& water = floor(50, {named("stone")});
+    water.get<MeshCollider>()->isTrigger = true;
+    const SceneObject& unseen = floor(60, {named("Collider")});
 
     level.add<EnvironmentMeshControl>().GenerateMeshColliders();  // once is enough
     world.steps(1);
-    ASSERT_EQ(level.children().size(), 3);
+    ASSERT_EQ(level.children().size(), 4);
     const auto below = [](float x) {
         const auto hit = physics::ray({x + 0.2f, 1, 0.2f}, -axis::up, 2, LayerMask::all());
         return hit ? hit->collider->object().name : "nothing";
@@ -71,5 +74,8 @@ TEST(Floors, OfOneKindBecomeOneCollider) {
     EXPECT_EQ(below(20), "none");
     EXPECT_EQ(below(30), "Piece");
     EXPECT_EQ(below(40), "Piece");
-    EXPECT_EQ(world.all<MeshCollider>().size(), 5u);
+    EXPECT_EQ(below(50), "Piece");
+    EXPECT_EQ(below(60), "Collider");
+    EXPECT_FALSE(unseen.get<MeshRenderer>()->isEnabled());
+    EXPECT_EQ(world.all<MeshCollider>().size(), 7u);
 }

@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/animation/animator.h"
+#include "game/ai/ai_brain.h"
+#include "game/core/environment_mesh_control.h"
 #include "game/core/ranged_activation_check.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "tests/physics/physics_world.h"
@@ -57,11 +60,21 @@ TEST_F(FarAndNear, ChunksMayStandAskew) {
     EXPECT_FALSE(LevelChunk::PointInOABB({10, 2, 0}, box)) << "on a face";
 }
 
+TEST_F(FarAndNear, EnemiesRestFarFromTheCamera) {
+    world.make<EnvironmentMeshControl>("Level");
+    const SceneObject& enemy = world.make<AI_Brain>("Enemy").object();
+    for (const bool near : {true, false, true}) {
+        look(near ? 49 : 51);
+        EXPECT_EQ(enemy.isOn(), near);
+    }
+}
+
 TEST_F(FarAndNear, WhatIsFarAwayRests) {
     SceneObject& mill = createObject("Mill");
     SceneObject& sack = createObject("Sack", &mill);
     sack.add<Body>().isKinematic = true;
     SceneObject& miller = createObject("Miller");
+    const auto& sails = mill.add<Animator>();
     auto& check = mill.add<RangedActivationCheck>([&](RangedActivationCheck& c) {
         c.range = 10;
         c.objectList = {&miller, nullptr};
@@ -71,6 +84,7 @@ TEST_F(FarAndNear, WhatIsFarAwayRests) {
     EXPECT_TRUE(miller.isOn());
     look(10);
     EXPECT_FALSE(miller.isOn());
+    EXPECT_FALSE(sails.isEnabled());
     sack.setPosition({5, 0, 0});
     look(10);
     EXPECT_TRUE(miller.isOn());

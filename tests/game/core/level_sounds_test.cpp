@@ -3,9 +3,13 @@
 #include "engine/audio/audio.h"
 #include "game/actors/player_global.h"
 #include "game/core/constant_ranged_sound.h"
+#include "game/core/door_trigger.h"
+#include "game/core/game_room.h"
+#include "game/core/globals.h"
 #include "game/core/sound_areas.h"
 #include "game/core/sound_engine.h"
 #include "game/core/sound_event_trigger.h"
+#include "game/world/signals/light_night.h"
 #include "tests/physics/physics_world.h"
 
 namespace {
@@ -105,6 +109,39 @@ TEST_F(LevelSounds, OthersFollowThePlayer) {
     EXPECT_EQ(take(), "river");
     ASSERT_TRUE(heardOn);
     EXPECT_LT(distance(heardOn->position(), {30, 0, 19.5f}), 0.01f);
+}
+
+TEST_F(LevelSounds, PlacesAndTimesHaveTheirOwn) {
+    GameRoom& crypt = world.make<GameRoom>("Crypt");
+    crypt.soundLevelArea = "Crypt";
+    crypt.soundLevelStateName2 = "LevelProgress";
+    crypt.soundLevelArea2 = "Deep";
+    crypt.EnterRoom();
+    EXPECT_EQ(audio::state("LevelArea"), "Crypt");
+    EXPECT_EQ(audio::state("LevelProgress"), "Deep");
+
+    area<DoorTrigger>([](DoorTrigger& door) {
+        door.soundLevelArea = "Hall";
+        door.soundEvent = "creak";
+    });
+    enter();
+    EXPECT_EQ(take(), "creak");
+    EXPECT_EQ(audio::state("LevelArea"), "Hall");
+
+    world.make<LightNight>("Sky");
+    for (const bool night : {true, false}) {
+        LightNight::nightTime = night;
+        world.steps(1);
+        EXPECT_EQ(audio::state("DayState"), night ? "Night" : "Day");
+    }
+
+    world.make<Globals>("Manager");
+    area<SoundEventTrigger>([](SoundEventTrigger& wind) {
+        wind.id = "wind";
+        wind.forcePlayOnLoad = wind.invertLock = true;  // it isn't unlocked
+    });
+    world.steps(5);
+    EXPECT_EQ(take(), "wind");
 }
 
 TEST_F(LevelSounds, AParameterFadesBetweenTwoPoints) {

@@ -1,10 +1,13 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_room.h"
 #include "game/core/screen_fade.h"
+#include "game/input_camera/camera/camera_movement_control.h"
+#include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/touch_control_config.h"
 #include "tests/physics/physics_world.h"
 
@@ -99,6 +102,32 @@ TEST_F(Rooms, ShowThoseThatAreConnectedButNeverTheOutside) {
     EXPECT_FALSE(isLit(yard));
 }
 
+TEST_F(Rooms, BringTheirThingsTheirCameraAndItsLens) {
+    auto& rig = world.make<CameraMovementControl>("Rig");
+    rig.trackTransform = &createObject("Focus");
+    auto& zoom = world.make<FovZoom>("Zoom");
+    SceneObject &fountain = createObject("Fountain"), &blood = createObject("Blood");
+    Component& mill = createObject("Mill").add<Light>();
+    const Camera& eye = createObject("Eye", &hall.object()).add<Camera>();
+    hall.activateSceneObjects = {nullptr, &fountain};
+    hall.activateObjects = {&mill};
+    hall.bloodDecalsPool = &blood;
+    hall.roomBaseCameraFov = 9;
+    const auto expectThere = [&](bool there) {
+        for (const bool isThere :
+             {fountain.isOn(), blood.isOn(), mill.isEnabled(), eye.isEnabled(), zoom.baseFov == 9})
+            EXPECT_EQ(isThere, there);
+    };
+    hall.ActivateRoom();
+    expectThere(true);
+    const CameraMovementControl::CamFocusPoint well{{50, 0, 0}, 1};
+    rig.AddFocusPoint(well);
+    cellar.ActivateRoom();
+    expectThere(false);
+    world.steps(1);
+    EXPECT_EQ(rig.object().position().x, 0) << "what was worth a look in the hall";
+}
+
 TEST_F(Rooms, ChangeBehindABlackFade) {
     addFader();
     addPlayer({0, 0, 0});
@@ -140,6 +169,11 @@ TEST_F(Rooms, BringTheirAirAndLeaveTheLevels) {
     EXPECT_EQ(surroundings().fog, Colour::red);
     EXPECT_EQ(surroundings().fogEnd, 30);
     EXPECT_EQ(surroundings().ambient, Colour::white);
+
+    world.make<CameraMovementControl>("Rig").object().setPosition({0, 5, 0});
+    cellar.fogColor = Colour::black;
+    world.steps(2);
+    EXPECT_EQ(surroundings().fogStart, 25) << "from the floor up, for the present room";
     yard.ActivateRoom();
     EXPECT_EQ(surroundings().fog, level.look.fog);
     EXPECT_EQ(surroundings().ambient, level.look.ambient);

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/collider.h"
 #include "game/actors/player_global.h"
 #include "game/core/door_trigger.h"
 #include "game/core/force_spawn_point.h"
@@ -151,6 +152,25 @@ TEST_F(SpawnPoints, ARespawnDoorTellsTheIntroOncePerRun) {
         EXPECT_FALSE(text.isOn());
     }
     EXPECT_EQ(world.log.count("Player get up"), 1);
+}
+
+TEST_F(SpawnPoints, VolumesMoveThemAndShowTheFloorAbove) {
+    SceneObject& attic = createObject("Attic");
+    auto& stairs = world.make<UpstairsDownstairs>("Stairs");
+    stairs.theObject = &attic;
+    auto& cave = world.make<BackupForceSpawnPoint>("Cave");
+    cave.spawnScene = "cave";
+    cave.spawnId = "mouth";
+    Collider& hero = *player->object().get<Collider>();
+    Collider& stranger = createObject("Stranger").add<SphereCollider>();
+    for (Collider* who : {&stranger, &hero}) {
+        const bool isHero = who == &hero;
+        stairs.onTriggerEnter(*who);
+        cave.onTriggerEnter(*who);
+        EXPECT_EQ(attic.isOn(), !isHero);
+        EXPECT_EQ(GameSave::currentSave->GetSpawnScene(), isHero ? "cave" : "");
+        EXPECT_EQ(LevelSpawn::currentSpawnID, isHero ? "mouth" : "");
+    }
 }
 
 TEST_F(SpawnPoints, AFallEndsAtASafePlace) {

@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "game/actors/player_global.h"
 #include "game/core/door_trigger.h"
+#include "game/core/game_room.h"
 #include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
 #include "game/world/objects/button_prompt_area.h"
@@ -99,6 +100,17 @@ TEST_F(ShortcutDoors, LetOutWhoStartsThere) {
     world.steps(55);
     EXPECT_FALSE(player.InputPaused());
     EXPECT_TRUE(door.IsUnlocked());
+}
+
+TEST_F(ShortcutDoors, OfARoomAreWhereDeathLeadsBackTo) {
+    GameRoom& room = world.make<GameRoom>("Room");
+    room.shortcutDoor = &addDoor();
+    room.EnterRoom();
+    EXPECT_EQ(save().GetSpawnID(), "") << "it is still locked";
+    GameRoom::currentRoom = nullptr;
+    room.shortcutDoor->unlocked = true;
+    room.EnterRoom();
+    EXPECT_EQ(save().GetSpawnID(), "door_test");
 }
 
 TEST_F(ShortcutDoors, LeaveAPlayerAloneWhoCameByAnotherWay) {
