@@ -4,7 +4,10 @@
 #include "engine/input/input.h"
 #include "engine/input/scripted_input.h"
 #include "game/actors/damageable_character.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/movement/ice_controller.h"
 #include "game/actors/player_global.h"
+#include "game/core/environment_mesh_control.h"
 #include "game/core/game_save.h"
 #include "game/core/level_spawn.h"
 #include "game/core/screen_fade.h"
@@ -34,11 +37,12 @@ protected:
     }
     ~PlayerMoves() override { GameSave::currentSave.reset(); }
 
-    static void block(const char* name, Vec3 place, Vec3 size) {
+    static SceneObject& block(const char* name, Vec3 place, Vec3 size) {
         SceneObject& object = createObject(name);
         object.setPosition(place);
         object.setLayer("World");
         object.add<BoxCollider>([&](BoxCollider& box) { box.size = size; });
+        return object;
     }
     Vec3 place() const { return player->object().position(); }
 
@@ -123,6 +127,95 @@ TEST_F(PlayerMoves, OneBlowHurtsOnceWhoStandsBeforeHim) {
     world.steps(60);
     EXPECT_EQ(ahead.currentHealth, 46);
     EXPECT_EQ(behind.currentHealth, 50);
+}
+
+TEST_F(PlayerMoves, StaysOnTheGroundDownhillAndOverEdges) {
+    SceneObject& ramp = block("Ramp", {50, 0, 70}, {10, 1, 30});
+    ramp.setRotation(turnAbout(axis::right, -20));
+    player->SetPosition({50, 5, 78});
+    world.steps(50);
+    const float high = place().y;
+    hands.setStick(Stick::left, {0, -1});
+    for (int i = 0; i < 120; ++i) {
+        world.steps(1);
+        ASSERT_TRUE(player->IsOnGround()) << place().z;
+    }
+    EXPECT_LT(place().y, high - 2);
+    EXPECT_LT(place().z, 68);
+}
+
+TEST_F(PlayerMoves, SlidesOnIceUnlessHeRolls) {
+    world.make<EnvironmentMeshControl>("Level", [](EnvironmentMeshControl& level) {
+        level.materials = {{Material::find("stone"), "Ice", "Ice"}};
+    });
+    block("stone", {50, 0.1f, 150}, {60, 0.2f, 60});
+    const auto wayAfter = [&](Vec3 from) {
+        player->SetPosition(from);
+        hands.setStick(Stick::left, {0, 1});
+        world.steps(50);
+        hands.setStick(Stick::left, {0, 0});
+        const Vec3 letGo = place();
+        world.steps(50);
+        return place().z - letGo.z;
+    };
+    const float onStone = wayAfter({50, 0, 50}), onIce = wayAfter({50, 0.2f, 130});
+    EXPECT_LT(onStone, 1);
+    EXPECT_GT(onIce, 4);
+
+    const IceController& ice = *player->object().get<IceController>();
+    EXPECT_TRUE(ice.IsOnIce());
+    hands.tap("Dodge");
+    world.steps(3);
+    EXPECT_FALSE(ice.IsOnIce());
+    world.steps(60);
+
+    block("Wall", {50, 2, 142}, {20, 4, 1});
+    wayAfter({50, 0.2f, 136});
+    const float atWall = place().z;
+    hands.setStick(Stick::left, {0, -1});
+    world.steps(15);
+    EXPECT_GT(atWall - place().z, 0.8f) << "nothing holds him there";
+}
+
+TEST_F(PlayerMoves, IsSlowerForAMomentAfterALandingAShotAndWhatSlowsHim) {
+    auto& legs = *player->object().get<CharacterMovementControl>();
+    const auto speed = [&] { return glm::length(flat(player->GetVelocity())); };
+    hands.setStick(Stick::left, {0, 1});
+    player->SetPosition({50, 4, 50});
+    while (!player->IsOnGround()) world.steps(1);
+    world.steps(2);
+    EXPECT_LT(speed(), 5.5f);
+    world.steps(30);
+    EXPECT_GT(speed(), 6.5f);
+    legs.ReleasedArrow();
+    world.steps(9);
+    EXPECT_LT(speed(), 2);
+    world.steps(30);
+    EXPECT_GT(speed(), 6.5f);
+    player->SlowDown(1);
+    world.steps(2);
+    EXPECT_LT(speed(), 5);
+    world.steps(30);
+    EXPECT_GT(speed(), 6.5f);
+}
+
+TEST_F(PlayerMoves, FallsInHurtGetsUpAndIsFree) {
+    for (const bool byOthers : {false, true}) {
+        if (byOthers) PlayerGlobal::SetGetUpDontUnlockInput();
+        SceneObject& hole = createObject("Hole");
+        hole.setPosition({50, 8, 50});
+        hole.add<LevelSpawn>(
+            [](LevelSpawn& spawn) { spawn.forcePosition = spawn.spawnInjuredFalling = true; });
+        world.steps(20);
+        EXPECT_GT(place().y, 1);
+        EXPECT_TRUE(player->IsFallingInjured());
+        world.steps(100);
+        EXPECT_TRUE(player->InputPaused()) << "he lies there";
+        world.steps(300);
+        EXPECT_FALSE(player->IsFallingInjured());
+        EXPECT_EQ(player->InputPaused(), byOthers) << "a cutscene goes on";
+        player->UnPauseInput_Cutscene();
+    }
 }
 
 TEST_F(PlayerMoves, RollsAndStrikesWhereHeLooksWhoeverHasTurnedHim) {

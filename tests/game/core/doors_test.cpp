@@ -73,10 +73,17 @@ TEST_F(Doors, LeadToADoorOfAnotherLevel) {
         d.targetDoor = "gate";
     });
     player->SetPosition(gate.object().position());
+    player->SetCanCollide(false);  // finds no safe place by himself
     world.steps(2);
     EXPECT_TRUE(player->InputPaused());
     EXPECT_TRUE(ScreenFade::instance->IsFadingOut());
+    while (ScreenFade::instance->IsFadingOut()) world.steps(1);
+    room("Porch", {10, 0, 0}).EnterRoom();  // in which the door stands
+    world.steps(2);
+    EXPECT_TRUE(ScreenFade::instance->IsFaded()) << "it stays dark until he is there";
+    EXPECT_FALSE(ScreenFade::instance->IsFading());
     world.steps(200);
+    EXPECT_LT(distance(player->GetSafePos(), {5, 0, 2}), near);
     EXPECT_EQ(scenes::active().name, "gatehouse");
     EXPECT_LT(distance(place(), {5, 0, 2}), near);
     EXPECT_NEAR(heading(player->object().forward()), 90, 0.1f);
@@ -170,8 +177,25 @@ TEST_F(Doors, WalkThePlayerFromRoomToRoomAndBack) {
         world.steps(300);
         EXPECT_TRUE((way > 0 ? above : below).IsCurrentRoom());
         EXPECT_GT(place().z * way, 4);
+        player->SetPosition({100, 0, 0.7f * way});  // to the doorway, but looking away from it
+        world.steps(5);
+        EXPECT_FALSE(player->InputPaused());
+        player->SetPosition({100, 0, 8 * way});
+        world.steps(5);
         EXPECT_TRUE(isFree());
         EXPECT_EQ(GameRoom::overrideFadeTime, 0);
+    }
+}
+
+TEST_F(Doors, AreGoneOnceTheirKeyIsSet) {
+    for (const bool isSet : {false, true}) {
+        GameSave::currentSave->SetKeyState("collapsed", isSet);
+        const Ref<SceneObject> frame = &createObject("Frame");
+        createObject("Way", frame.get()).add<DoorTrigger>([](DoorTrigger& d) {
+            d.destroyKey = "collapsed";
+        });
+        world.steps(1);
+        EXPECT_EQ(!frame, isSet);
     }
 }
 
