@@ -199,6 +199,28 @@ TEST_F(PlayerMoves, IsSlowerForAMomentAfterALandingAShotAndWhatSlowsHim) {
     EXPECT_GT(speed(), 6.5f);
 }
 
+TEST_F(PlayerMoves, IsBroughtBackToTheLastWideAndFirmGround) {
+    block("Ice", {70, 0.5f, 50}, {8, 1, 8});
+    block("Pillar", {90, 0.5f, 50}, {3, 1, 3});
+    block("Raft", {110, 0.5f, 50}, {8, 1, 8}).tag = "MovingPlatform";
+    player->SetPosition({50, 0, 50});
+    world.steps(20);
+    for (const float x : {70, 90, 110}) {
+        player->SetPosition({x, 1, 50});
+        world.steps(20);
+        ASSERT_TRUE(player->IsOnGround());
+        EXPECT_EQ(player->GetSafePos().x, 50);
+    }
+    hands.setStick(Stick::left, {0, 1});
+    player->StartDrowning();
+    world.steps(50);
+    EXPECT_LT(place().y, 0.2f) << "he sinks";
+    world.steps(45);
+    EXPECT_LT(distance(place(), {50, 0, 50}), 0.1f) << "and gets his breath";
+    world.steps(40);
+    EXPECT_GT(place().z, 51);
+}
+
 TEST_F(PlayerMoves, FallsInHurtGetsUpAndIsFree) {
     for (const bool byOthers : {false, true}) {
         if (byOthers) PlayerGlobal::SetGetUpDontUnlockInput();
