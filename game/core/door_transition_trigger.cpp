@@ -44,6 +44,8 @@ void DoorTransitionTrigger::teleportInTheDark() {
     if (walk == Walk::none) return;
     if (GameRoom::startedFade) doTeleport = true;
     if (!doTeleport || (ScreenFade::instance && ScreenFade::instance->IsFadingOut())) return;
+    logInfo("Walk: ", GameRoom::currentRoom ? GameRoom::currentRoom->object().name : "",
+            " t: ", targetRoom ? targetRoom->object().name : "");
     logInfo("DO TELEPORT");
     doTeleport = false;
     walkTimer = fadeTime;

@@ -12,23 +12,24 @@ void AnimatorMove::onStart() {
 
 namespace {
 
-/// Whoever is moved by his clips doesn't notice that he pushes into somebody.
-bool meetsSomebody(Vec3 feet, Vec3 way) {
-    constexpr float height = 0.5f, reach = 0.85f;  // from the middle of one to the skin of another
+bool isInTheWay(Vec3 feet, Vec3 way) {
+    constexpr float height = 0.5f;  // above steps and slopes
+    constexpr float wallDistance = 1;
+    constexpr float othersDistance = 0.85f;  // from the middle of one to the skin of another
+    // Whoever is moved by his clips doesn't notice that he pushes into somebody.
     static const LayerMask others = LayerMask::of({"Player", "Enemy"});
-    return physics::ray(feet + axis::up * height, way, reach, others, physics::Triggers::ignore)
-        .has_value();
+    const auto meets = [&](float reach, LayerMask whom) {
+        return physics::ray(feet + axis::up * height, way, reach, whom, physics::Triggers::ignore)
+            .has_value();
+    };
+    return meets(wallDistance, Globals::instance->solidLayers) || meets(othersDistance, others);
 }
 
 }  // namespace
 
 void AnimatorMove::onRootMotion(Vec3 move, Quat) {
-    constexpr float wallDistance = 1;
     SceneObject* mover = object().parent();
     if (!Globals::instance || !mover || move == Vec3(0)) return;
-    const Vec3 here = mover->position();
-    if (body && (physics::ray(here, move, wallDistance, Globals::instance->solidLayers) ||
-                 meetsSomebody(here, move)))
-        return;
-    mover->setPosition(here + move);
+    if (body && isInTheWay(mover->position(), move)) return;
+    mover->setPosition(mover->position() + move);
 }

@@ -58,7 +58,7 @@ void IceController::slide() {
     handOver();
     if (iceVelocity != Vec3(0) && Globals::instance &&
         physics::ray(object().position() + axis::up, iceVelocity, wallDistance,
-                     Globals::instance->solidLayers))
+                     Globals::instance->solidLayers, physics::Triggers::ignore))
         iceVelocity /= 2.0f;
 }
 

@@ -9,6 +9,7 @@
 #include "game/actors/corpses/ragdoll_control.h"
 #include "game/actors/damageable_boss.h"
 #include "game/actors/hit_back_projectile.h"
+#include "game/actors/movement/animator_move.h"
 #include "game/actors/player_global.h"
 #include "game/actors/poise_control.h"
 #include "game/core/game_config.h"
@@ -201,6 +202,31 @@ TEST_F(Character, FireHurtsUntilItSmokesAlsoWithoutItsTarget) {
     EXPECT_FALSE(burn.stopped);
     world.steps(250);
     EXPECT_TRUE(burn.stopped);
+}
+
+TEST_F(Character, HisClipsCarryHimUpStepsButNotIntoWallsOrOthers) {
+    world.make<Globals>("Manager").solidLayers = LayerMask::of({"World"});
+    const struct {
+        const char* layer;
+        float height;
+        bool isTrigger, letsHim;
+    } cases[] = {{"World", 0.3f, false, true},
+                 {"World", 3, false, false},
+                 {"World", 3, true, true},
+                 {"Enemy", 3, false, false}};
+    for (const auto& one : cases) {
+        SceneObject& grunt = createObject("Grunt");
+        grunt.add<Body>().isKinematic = true;
+        auto& feet = createObject("Model", &grunt).add<AnimatorMove>();
+        SceneObject& thing = world.box("Thing", {0, 0, 1.2f}, {1, 2 * one.height, 1});
+        thing.setLayer(one.layer);
+        thing.get<BoxCollider>()->isTrigger = one.isTrigger;
+        world.steps(1);
+        feet.onRootMotion({0, 0, 0.1f}, noTurn);
+        EXPECT_EQ(grunt.position().z > 0, one.letsHim) << &one - cases;
+        thing.destroyNow();
+        grunt.destroyNow();
+    }
 }
 
 // --- What the dead leave
