@@ -212,27 +212,37 @@ TEST_F(PlayerMoves, IsBroughtBackToTheLastWideAndFirmGround) {
         EXPECT_EQ(player->GetSafePos().x, 50);
     }
     hands.setStick(Stick::left, {0, 1});
+    player->SetCanCollide(false);
     player->StartDrowning();
     world.steps(50);
     EXPECT_LT(place().y, 0.2f) << "he sinks";
     world.steps(45);
     EXPECT_LT(distance(place(), {50, 0, 50}), 0.1f) << "and gets his breath";
+    EXPECT_FALSE(player->object().get<DamageableCharacter>()->ReceiveDamage(
+        1, 0, place(), place(), Damageable::DamageType::Standard, 1));
     world.steps(40);
     EXPECT_GT(place().z, 51);
+    EXPECT_TRUE(player->CanCollide());
+
+    player->StartDrowning();
+    player->object().setOn(false);
+    player->object().setOn(true);
+    EXPECT_FALSE(player->IsDrowning());
+    EXPECT_FALSE(player->InputPaused());
 }
 
 TEST_F(PlayerMoves, FallsInHurtGetsUpAndIsFree) {
     for (const bool byOthers : {false, true}) {
         if (byOthers) PlayerGlobal::SetGetUpDontUnlockInput();
         SceneObject& hole = createObject("Hole");
-        hole.setPosition({50, 8, 50});
+        hole.setPosition({50, 150, 50});
         hole.add<LevelSpawn>(
             [](LevelSpawn& spawn) { spawn.forcePosition = spawn.spawnInjuredFalling = true; });
         world.steps(20);
-        EXPECT_GT(place().y, 1);
-        EXPECT_TRUE(player->IsFallingInjured());
-        world.steps(100);
-        EXPECT_TRUE(player->InputPaused()) << "he lies there";
+        while (place().y > 0.1f) world.steps(1);
+        world.steps(90);
+        EXPECT_TRUE(player->IsFallingInjured()) << "he lies there";
+        EXPECT_TRUE(player->InputPaused());
         world.steps(300);
         EXPECT_FALSE(player->IsFallingInjured());
         EXPECT_EQ(player->InputPaused(), byOthers) << "a cutscene goes on";
