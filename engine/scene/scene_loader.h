@@ -27,6 +27,7 @@ struct SceneTask::State {
 class SceneLoader {
 public:
     static SceneTask load(std::string_view name, LoadMode mode, bool activate);
+    static bool isWaiting(std::string_view name);
     static void allowAll();
     static SceneTask unload(Scene* scene, std::string_view name);
     /// Once a frame, before any hook.

@@ -38,6 +38,10 @@ SceneTask SceneLoader::load(std::string_view name, LoadMode mode, bool activate)
     return task;
 }
 
+bool SceneLoader::isWaiting(std::string_view name) {
+    return std::ranges::any_of(loads, [&](const Task& task) { return task->name == name; });
+}
+
 void SceneLoader::allowAll() {
     for (const Task& task : loads) task->activate = true;
 }
@@ -132,6 +136,10 @@ SceneTask scenes::load(std::string_view name, LoadMode mode) {
 
 SceneTask scenes::loadInBackground(std::string_view name, LoadMode mode, bool activate) {
     return SceneLoader::load(name, mode, activate);
+}
+
+bool scenes::isComing(std::string_view name) {
+    return isOpen(name) || SceneLoader::isWaiting(name);
 }
 
 SceneTask scenes::unload(std::string_view name) { return SceneLoader::unload(find(name), name); }

@@ -57,6 +57,8 @@ SceneTask unload(Scene& scene);
 const std::vector<Scene*>& open();
 Scene* find(std::string_view name);
 inline bool isOpen(std::string_view name) { return find(name) != nullptr; }
+/// Open, or asked for and soon to be.
+bool isComing(std::string_view name);
 /// Where new objects go.
 Scene& active();
 void setActive(Scene& scene);

@@ -19,8 +19,8 @@ void LevelSpawn::onCreate() {
         DoorTrigger::currentTargetDoor.clear();
     }
     if (spawnID.empty() && nobodyElsePlaces()) forcePosition = true;
-    if (!scenes::isOpen("_GAMEMANAGER")) scenes::load("_GAMEMANAGER", LoadMode::additive);
-    if (!scenes::isOpen("_PLAYER")) openPlayerScene();
+    if (!scenes::isComing("_GAMEMANAGER")) scenes::load("_GAMEMANAGER", LoadMode::additive);
+    if (!scenes::isComing("_PLAYER")) openPlayerScene();
     if (tempRespawn)
         GameSave::GetSaveData()->SetTempSpawnPoint(GameSceneManager::currentScene, spawnID);
     if (forcePosition) place();
