@@ -5,7 +5,9 @@
 #include "game/core/game_room.h"
 #include "game/world/objects/falls/damage_plane.h"
 #include "game/world/objects/water/water_area.h"
+#include "game/world/plan/earthwork.h"
 #include "game/world/plan/masonry.h"
+#include "game/world/plan/undergrowth.h"
 
 COMPONENT(LevelPlan, Component, FIELDS(legend, rows, rooms, cellSize, foot))
 
@@ -64,14 +66,26 @@ void LevelPlan::addTriggers(GameRoom& room, const PlanCells& cells, char letter)
 }
 
 void LevelPlan::addMeshes(const PlanCells& cells, SceneObject& parent, float foot) {
+    auto show = [&](const Material& material, const MeshData& data, Vec3 place, bool shadows) {
+        SceneObject& part = createObject(material.name(), &parent);
+        part.setLocalPosition(place);
+        part.add<MeshRenderer>([&](MeshRenderer& renderer) {
+            renderer.mesh = Mesh::make(data);
+            renderer.setMaterial(material);
+            if (!shadows) renderer.shadowCasting = ShadowCasting::off;
+        });
+    };
     Masonry masonry(cells, cellSize, foot);
     masonry.build();
     for (const auto& [material, data] : masonry.meshes())
-        createObject(material.name(), &parent).add<MeshRenderer>([&](MeshRenderer& renderer) {
-            renderer.mesh = Mesh::make(data);
-            renderer.setMaterial(material);
-            if (material.name() == "water") renderer.shadowCasting = ShadowCasting::off;
-        });
+        show(material, data, Vec3(0), material.name() != "water");
+    Earthwork earthwork(cells, cellSize, foot);
+    earthwork.build();
+    for (const auto& [material, data] : earthwork.meshes()) show(material, data, Vec3(0), true);
+    Undergrowth undergrowth(cells, cellSize);
+    undergrowth.grow();
+    for (const Undergrowth::Patch& patch : undergrowth.patches())
+        show(patch.material, patch.mesh, patch.place, patch.shadows);
 }
 
 // --- What is felt

@@ -8,25 +8,15 @@ constexpr float joint = 0.05f;
 constexpr float paving = 0.25f;  // thickness of the stones on the ground
 constexpr float noCourse = -1e9f;
 
-/// What chance decides at a place, the same at every start.
-Random chanceAt(Vec3 place) {
-    std::uint64_t seed = 1;
-    for (int i = 0; i < 3; ++i)
-        seed = seed * 1'000'003 + std::uint64_t(std::lround(place[i] * 16) + 100'000);
-    return Random(seed);
-}
-
 Vec2 stonesOf(const PlanTile& tile) {
     const bool isWall = tile.form == PlanTile::Form::wall || tile.form == PlanTile::Form::arch;
     return tile.stones.x >= 0 ? tile.stones : isWall ? Vec2(1.1f, 0.6f) : Vec2(2);
 }
 
 float copingOf(const PlanCells::Cell& cell) {
-    const bool isWall = cell.is(PlanTile::Form::wall);
+    const bool isWall = cell.is(PlanTile::Form::wall) && !cell.isWild();
     return isWall && cell.tile->standsHigh() >= 0.8f ? cell.tile->coping : 0;
 }
-
-Colour shaded(Colour colour, float by) { return (colour * by).withAlpha(colour.a); }
 
 /// Where a length is cut into stones: at whole multiples of theirs, so that a longer wall changes
 /// only its end. Short rests stay with their neighbour.
@@ -117,13 +107,14 @@ void Masonry::pave() {
         return std::pair((column + stagger) / across, line);
     };
     auto isPaved = [&](const Cell& cell) {
-        return cell.isOpen() && !cell.is(Form::stair) && stonesOf(*cell.floor) != Vec2(0);
+        return cell.isOpen() && !cell.is(Form::stair) && !cell.isWild() &&
+               stonesOf(*cell.floor) != Vec2(0);
     };
     auto isSameFloor = [&](int c, int r, int c2, int r2) {
         const Cell &a = cells.at(c, r), &b = cells.at(c2, r2);
         return a.floor == b.floor && a.level == b.level;
     };
-    cells.forEachRectangle([](const Cell& cell) { return cell.tile != nullptr; },
+    cells.forEachRectangle([](const Cell& cell) { return cell.tile && !cell.isWild(); },
                            [&](int c, int r, int c2, int r2) {
                                return isSameFloor(c, r, c2, r2) &&
                                       cells.at(c, r).isOpen() == cells.at(c2, r2).isOpen();
@@ -209,7 +200,7 @@ void Masonry::buildSides() {
             right == 0,
             [&](int column, int row) {
                 const Cell& cell = cells.at(column, row);
-                return cell.tile && bottomOf(column, row) < cell.level - 0.02f;
+                return cell.tile && !cell.isWild() && bottomOf(column, row) < cell.level - 0.02f;
             },
             [&](int c, int r, int c2, int r2) {
                 const Cell &a = cells.at(c, r), &b = cells.at(c2, r2);
@@ -251,7 +242,7 @@ void Masonry::buildSide(const Run& run, Vec3 outwards, float bottom) {
 
 std::optional<float> Masonry::courseTop(const Cell& cell, int course) const {
     constexpr float lowest = 0.3f;  // part of a course that still counts as one
-    if (!cell.is(Form::wall)) return std::nullopt;
+    if (!cell.is(Form::wall) || cell.isWild()) return std::nullopt;
     const float end = cell.top - copingOf(cell), height = stonesOf(*cell.tile).y;
     if (height <= 0) return course == 0 ? std::optional(end) : std::nullopt;
     const float bottom = cell.level + float(course) * height;
@@ -310,7 +301,8 @@ void Masonry::buildWalls() {
                 return copingOf(cells.at(c, r)) > 0 && runsAcross(c, r, 0) == across;
             },
             isSameWall, [&](const Run& run) { layCoping(run); });
-    cells.forEachRectangle([](const Cell& cell) { return cell.is(Form::wall); }, isSameWall,
+    cells.forEachRectangle([&](const Cell& cell) { return cell.is(Form::wall) && !cell.isWild(); },
+                           isSameWall,
                            [&](const Cell& cell, int column, int row, int columns, int rows) {
                                fillWall(cell, corner(column, row),
                                         corner(column, row) + Vec3(columns, 0, -rows) * size);
@@ -389,6 +381,7 @@ void Masonry::buildArch(const Cell& cell, Vec3 middle, bool across, float width,
 void Masonry::buildStair(const PlanCells::Stair& stair) {
     constexpr float usualRise = 0.24f;
     const Cell& cell = cells.at(stair.column, stair.row);
+    if (cell.isWild()) return;
     const float rise = stair.to - stair.from;
     const int steps = std::max(1, int(std::lround(rise / usualRise)));
     const Vec3 extent = Vec3(stair.columns, 0, stair.rows) * size;

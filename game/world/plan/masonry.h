@@ -3,7 +3,7 @@
 #include "game/world/plan/plan_cells.h"
 
 /// Builds what a plan's cells look like: pavements, walls of courses with broken tops, arches,
-/// stairs, railings, and the sides of all that ends over a drop. Everything of one material goes
+/// stairs, railings, and the sides of all that ends over a drop. What is wild isn't built. Everything of one material goes
 /// into one mesh. What chance decides hangs on the place, so a changed letter changes nothing else.
 class Masonry {
 public:

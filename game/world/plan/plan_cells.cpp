@@ -1,7 +1,8 @@
 #include "game/world/plan/plan_cells.h"
 
-RECORD(PlanTile, FIELDS(form, material, colour, stones, bevel, variety, uneven, missing, level,
-                        height, depth, coping))
+RECORD(PlanPlant, FIELDS(mesh, material, density, sizes, variety, lean, shadows))
+RECORD(PlanTile, FIELDS(form, material, colour, stones, bevel, variety, uneven, missing, wild, soil,
+                        plants, level, height, depth, coping))
 
 void FieldTraits<PlanLegend>::read(PlanLegend& field, const Json& from, FieldSource& source) {
     if (!from.isTable()) return source.wrong("a table of letters", from);
@@ -229,8 +230,21 @@ void PlanCells::measureStair(Stair stair) {
         return logError(path, ": the stair of row ", row, ", column ", column,
                         " needs ground of one height at its foot, of another at its head");
     for (int r = row; r < row + rows; ++r)
-        for (int c = column; c < column + columns; ++c) cell(c, r).level = stair.from;
+        for (int c = column; c < column + columns; ++c) {
+            cell(c, r).level = stair.from;
+            cell(c, r).stair = int(stairList.size());
+        }
     stairList.push_back(stair);
+}
+
+float PlanCells::heightAt(const Cell& cell, Vec2 place) const {
+    if (cell.is(Form::wall)) return cell.top;
+    if (cell.stair < 0) return cell.level;
+    const Stair& stair = stairList[std::size_t(cell.stair)];
+    const Vec2 extent(stair.columns, stair.rows);
+    const Vec2 fromMiddle = place - Vec2(stair.column, stair.row) - extent * 0.5f;
+    const float share = glm::dot(fromMiddle, stair.up) / glm::dot(extent, glm::abs(stair.up));
+    return glm::mix(stair.from, stair.to, clamp01(share + 0.5f));
 }
 
 /// The camera looks down from the near side at 45 degrees. So that a wall hides nobody, it is drawn
@@ -252,3 +266,14 @@ void PlanCells::lowerWallsBeforeGround(float size) {
         }
     });
 }
+
+// --- Chance and colour
+
+Random chanceAt(Vec3 place) {
+    std::uint64_t seed = 1;
+    for (int i = 0; i < 3; ++i)
+        seed = seed * 1'000'003 + std::uint64_t(std::lround(place[i] * 16) + 100'000);
+    return Random(seed);
+}
+
+Colour shaded(Colour colour, float by) { return (colour * by).withAlpha(colour.a); }

@@ -4,6 +4,18 @@
 
 #include "engine/engine.h"
 #include "engine/render/material.h"
+#include "engine/render/mesh.h"
+
+/// What grows all over a letter's ground, as grass does. Nobody runs into it.
+struct PlanPlant {
+    Mesh mesh;
+    Material material;
+    float density = 1;       // so many on each square unit
+    Vec2 sizes{0.8f, 1.2f};  // from the smallest to the largest
+    float variety = 0.15f;   // one is lighter or darker than the next by up to this part
+    float lean = 4;          // degrees at most
+    bool shadows = false;
+};
 
 /// What a letter of a level's plan stands for. Lengths are in units of the world.
 struct PlanTile {
@@ -17,6 +29,9 @@ struct PlanTile {
     float variety = 0.1f;  // one is lighter or darker than the next by up to this part
     float uneven = 0.15f;  // they lie askew
     float missing = 0;     // this part of a wall's uppermost stones has fallen
+    bool wild = false;  // earth without masonry: its edges wander, and colours run into each other
+    Colour soil{0.33f, 0.27f, 0.22f};  // of the sides of wild ground
+    std::vector<PlanPlant> plants;
 
     float level = 0;       // of ground; all else stands on the ground beside it
     float height = -1;     // of walls, arches and railings; -1: as usual
@@ -51,8 +66,12 @@ public:
         float fullTop = 0;                // as it is seen while nobody is behind it
         float highestBeside = 0;          // ground beside a wall
         char room = 0;                    // its letter; 0: outside
+        int stair = -1;                   // its place in stairs()
         bool is(Form form) const { return tile && tile->form == form; }
         bool isOpen() const { return tile && tile->form != Form::wall; }
+        /// What one sees from above: of walls themselves, of railings and arches the ground.
+        const PlanTile* look() const { return isOpen() && floor ? floor : tile; }
+        bool isWild() const { return tile && look()->wild; }
     };
     struct Stair {
         int column = 0, row = 0, columns = 1, rows = 1;
@@ -69,6 +88,9 @@ public:
     /// An empty one outside the plan.
     const Cell& at(int column, int row) const;
     const std::vector<Stair>& stairs() const { return stairList; }
+    /// Of what is seen of a cell at a place, which is given in columns and rows from the plan's far
+    /// left corner.
+    float heightAt(const Cell& cell, Vec2 place) const;
 
     /// Covers all cells that `wanted` accepts with rectangles of cells that are `alike`, which gets
     /// the columns and rows of two of them.
@@ -113,6 +135,10 @@ private:
     std::vector<Stair> stairList;
     std::shared_ptr<PlanTile> wall, roof;  // of a cover
 };
+
+/// What chance decides at a place, the same at every start.
+Random chanceAt(Vec3 place);
+Colour shaded(Colour colour, float by);
 
 template <class Wanted, class Alike, class Visit>
 void PlanCells::forEachRectangle(Wanted wanted, Alike alike, Visit visit) const {

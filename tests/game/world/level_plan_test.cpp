@@ -17,7 +17,10 @@ protected:
         std::string error;
         const Json legend = Json::parse(R"({
             "#": {"form": "wall"}, ".": {}, "T": {"level": 2, "material": "moss"}, "=": {"form": "stair"},
-            "A": {"form": "arch"}, "r": {"form": "railing"}, "o": {"form": "pit", "depth": 4}, "b": {"level": -6}})",
+            "A": {"form": "arch"}, "r": {"form": "railing"}, "o": {"form": "pit", "depth": 4},
+            "w": {"wild": true}, "/": {"wild": true, "form": "stair"}, "b": {"wild": true, "form": "wall"},
+            "W": {"wild": true, "level": 2, "plants": [{"mesh": {"shape": "box"}, "material": "grass", "density": 2}]},
+            "d": {"level": -6}})",
                                         error);
         ASSERT_EQ(error, "");
         RecordReader reader("plan");
@@ -62,6 +65,64 @@ TEST_F(Plan, HasTheHeightsThatItsLettersSay) {
     EXPECT_TRUE(world.log.errors().empty());
 }
 
+/// The highest triangle that is drawn at a place.
+float seenAt(Vec3 place) {
+    float highest = -100;
+    for (SceneObject& root : scenes::active().roots())
+        for (const MeshRenderer* part : root.getAllInChildren<MeshRenderer>()) {
+            if (part->materials[0].name() == "grass") continue;
+            const MeshData& mesh = part->mesh.data();
+            for (std::size_t i = 0; i < mesh.corners.size(); i += 3) {
+                Vec2 from[3];
+                float height[3];
+                for (std::size_t k = 0; k < 3; ++k) {
+                    const Vec3 point =
+                        part->object().pointToWorld(mesh.points[mesh.corners[i + k]]);
+                    from[k] = Vec2(point.x, point.z) - Vec2(place.x, place.z);
+                    height[k] = point.y;
+                }
+                auto area = [](Vec2 a, Vec2 b) { return a.x * b.y - a.y * b.x; };
+                const float all = area(from[1] - from[0], from[2] - from[0]);
+                const Vec3 share =
+                    Vec3(area(from[1], from[2]), area(from[2], from[0]), area(from[0], from[1])) /
+                    all;
+                if (std::min({share.x, share.y, share.z}) >= 0)
+                    highest =
+                        std::max(highest, glm::dot(share, Vec3(height[0], height[1], height[2])));
+            }
+        }
+    return highest;
+}
+
+TEST_F(Plan, WildGroundHasNoHoles) {
+    draw({"bbbbbbbb",  //
+          "bWWWWTTb",  //
+          "bWWWWWWb",  //
+          "bww//wwb",  //
+          "bww//w.b",  //
+          "bwowww.b",  //
+          "bbbbbbbb"});
+    for (float row = 0.6f; row < 5.5f; row += 0.23f)
+        for (float column = 0.6f; column < 6.5f; column += 0.23f)
+            EXPECT_GT(seenAt({column, 0, -row}), below(column, row).point.y - 0.15f)
+                << "at " << column << ", " << row;
+}
+
+TEST_F(Plan, LetsGrowWhatItsLettersSay) {
+    draw({"wwwwwwwwwwww", "wwWWWWWWWWww", "wwWWWWWWWWww"});
+    int grown = 0;
+    for (SceneObject& root : scenes::active().roots())
+        for (const MeshRenderer* part : root.getAllInChildren<MeshRenderer>()) {
+            if (part->materials[0].name() != "grass") continue;
+            const Bounds bounds = part->bounds();
+            EXPECT_NEAR(bounds.centre().y, 2, 0.2f) << "on its ground";
+            EXPECT_GT(bounds.min.x, 0.5f);
+            grown += int(part->mesh.data().points.size() / 24);
+        }
+    EXPECT_GT(grown, 20);
+    EXPECT_LT(grown, 45) << "two on each unit";
+}
+
 TEST_F(Plan, LeadsAroundWallsAndOverStairs) {
     draw({"TTTT#....",  //
           "rrr=#....",  //
@@ -87,7 +148,7 @@ TEST_F(Plan, DrawsWallsAsHighAsTheyMayBe) {
     };
     EXPECT_NEAR(topOf({"###", "...", "   "}), 3, 0.1);
     EXPECT_NEAR(topOf({"...", "###", "..."}), 1, 0.1) << "so that it hides nobody behind it";
-    EXPECT_NEAR(topOf({"###", "bbb"}), -3, 0.1);
+    EXPECT_NEAR(topOf({"###", "ddd"}), -3, 0.1);
 }
 
 TEST_F(Plan, GivesARoomItsTriggersAndItsRoof) {
