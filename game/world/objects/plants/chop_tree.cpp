@@ -1,0 +1,47 @@
+#include "game/world/objects/plants/chop_tree.h"
+
+#include "game/input_camera/screen_shake.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(ChopTree, Damageable, FIELDS(fallLog, fallCurve, endPos, endRot, key))
+
+void ChopTree::onStart() {
+    Damageable::onStart();
+    if (!fallLog) return;
+    startRot = fallLog->localRotation();
+    startPos = fallLog->localPosition();
+    if (!key || !key->IsUnlocked()) return;
+    currentHealth = 0;
+    fallTween = 1;
+    showFall();
+}
+
+bool ChopTree::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
+                             DamageType type, float hitForce) {
+    constexpr float mostLean = 8;  // degrees, just before it falls
+    if (!IsAlive() || !fallLog) return true;
+    if (!Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce)) return false;
+    applyHealthChange(-dmg);
+    const float lean = (1 - GetCurrentHealthPercent()) * mostLean;
+    logInfo("percent: ", lean, " hp: ", currentHealth);
+    fallLog->setLocalRotation(turnAbout(axis::right, lean));
+    startRot = fallLog->localRotation();
+    startPos = fallLog->localPosition();
+    return true;
+}
+
+void ChopTree::onStep() {
+    if (IsAlive() || !fallLog || fallTween >= 1) return;
+    fallTween += Clock::stepTime;
+    showFall();
+    if (fallTween < 1) return;
+    ScreenShake::ShakeXY(4, 12, 10, 0);
+    if (key) key->Unlock();
+}
+
+void ChopTree::showFall() {
+    const float share = fallCurve(fallTween);
+    // Past its end the curve may let it bounce.
+    fallLog->setLocalRotation(glm::slerp(startRot, endRot, share));
+    fallLog->setLocalPosition(blend(startPos, endPos, share));
+}
