@@ -85,6 +85,8 @@ public:
     /// What hides a room from outside: the upper parts of its walls, and a roof.
     PlanCells coverOf(char room) const;
 
+    int width() const { return columnCount; }
+    int height() const { return rowCount; }
     /// An empty one outside the plan.
     const Cell& at(int column, int row) const;
     const std::vector<Stair>& stairs() const { return stairList; }

@@ -44,7 +44,7 @@ void Undergrowth::grow(const PlanTile& tile, const PlanPlant& plant) {
 
 MeshData& Undergrowth::patchAt(const PlanPlant& plant, Vec3 place, Vec3& corner) {
     constexpr float breadth = 12;  // what the camera doesn't see isn't drawn
-    constexpr float rise = 0.5f;      // slopes are cut into steps
+    constexpr float rise = 0.5f;   // slopes are cut into steps
     corner = {std::floor(place.x / breadth) * breadth, std::floor(place.y / rise + 0.01f) * rise,
               std::floor(place.z / breadth) * breadth};
     for (Patch& patch : made)

@@ -31,6 +31,7 @@ bool ChopTree::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hit
 }
 
 void ChopTree::onStep() {
+    Damageable::onStep();
     if (IsAlive() || !fallLog || fallTween >= 1) return;
     fallTween += Clock::stepTime;
     showFall();
