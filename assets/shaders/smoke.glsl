@@ -24,8 +24,8 @@ void paint(inout Surface s) {
     vec3 side = normalize(cross(vec3(0, 1, 0), s.toCamera)), up = cross(s.toCamera, side);
     vec2 lean = at * 0.8 + noise.ba * 2.2;
     vec3 normal = normalize(-side * lean.x + up * lean.y + s.toCamera * 0.7);
-    float sun = clamp(dot(normal, sunDirections[0].xyz) * 0.5 + 0.5, 0.0, 1.0);
-    vec3 light = ambientLight.rgb * (0.9 + 0.3 * normal.y) + sunColours[0].rgb * sun * 0.5;
+    float sun = clamp(dot(normal, sunDirection.xyz) * 0.5 + 0.5, 0.0, 1.0);
+    vec3 light = ambientLight.rgb * (0.9 + 0.3 * normal.y) + sunColour.rgb * sun * 0.5;
 
     float torn = smoothstep(0.0, 0.4, dense + billow * 0.8 - (1.0 - s.alpha) * 0.8);
     s.glow = _GlowColor.rgb * _Glow * s.alpha * s.alpha * dense;

@@ -16,7 +16,7 @@ void paint(inout Surface s) {
     float drops = smoothstep(0.62, 0.68, texture(_Noise, at * 0.9 + s.place.zx * 0.11).g) * step(length(at), 0.95);
     float blot = max(smoothstep(0.0, 0.06, edge), drops);
     if (blot <= 0.0) discard;
-    vec3 light = ambientLight.rgb + 0.4 * sunColours[0].rgb;
+    vec3 light = ambientLight.rgb + 0.4 * sunColour.rgb;
     s.colour *= _Color.rgb * light * (0.8 + 0.6 * smoothstep(0.0, 0.2, edge));
     s.alpha *= blot * _Color.a;
 }

@@ -93,7 +93,7 @@ void CanvasBatch::send() {
     fill(valueBuffer, GL_UNIFORM_BUFFER, values, shaderText::objectVectors * sizeof(Vec4));
     glBindBufferBase(GL_UNIFORM_BUFFER, shaderText::objectBlock, valueBuffer);
 
-    glUseProgram(shader.program(Shader::plain));
+    shader.use(Shader::plain, material.parts());
     static const ValueName main = "_MainTex";
     for (const Shader::Value& value : shader.textures()) {
         const Texture own = material.properties.texture(value.name);

@@ -263,7 +263,15 @@ void DrawList::send(std::vector<Item>& items) {
                  boneSize + mostBones * 3 * sizeof(Vec4));
         if (!squares.empty()) sendSquares();
     }
-    for (const Call& call : calls) issue(call);
+    // Where a processor counts the colours, none is counted for what something else then hides.
+    const bool depthFirst =
+        &items == &solid && purpose == Purpose::picture && graphics::isDrawnByProcessor();
+    if (depthFirst) {
+        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+        issue(Pass::depth);
+        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+    }
+    issue(depthFirst ? Pass::coloursAtDepth : Pass::colours);
     glBindVertexArray(0);
 }
 
@@ -289,9 +297,13 @@ void DrawList::sendSquares() {
     describePackedPoints();
 }
 
-void DrawList::issue(const Call& call) {
+void DrawList::issue(Pass pass) {
+    for (const Call& call : calls) issue(call, pass);
+}
+
+void DrawList::issue(const Call& call, Pass pass) {
     const Item& item = *call.first;
-    const bool isShadow = purpose == Purpose::shadow;
+    const bool isShadow = purpose == Purpose::shadow || pass == Pass::depth;
     const bool isDecal = item.shader->kind == Shader::Kind::decal;
     item.bothSides ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
     // A decal's box shows its far sides, so that the camera may stand inside it.
@@ -299,11 +311,18 @@ void DrawList::issue(const Call& call) {
     setBlending(isShadow ? Shader::Blend::none : item.shader->blend);
     item.shader->readsDepth && !isDecal ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
     glDepthMask(isShadow || item.shader->writesDepth);
-    glDepthFunc(item.shader->isSeenBehind ? GL_GREATER : GL_LESS);
+    glDepthFunc(item.shader->isSeenBehind      ? GL_GREATER
+                : pass == Pass::coloursAtDepth ? GL_LEQUAL
+                                               : GL_LESS);
 
     const bool isSkinned = item.bones >= 0;
-    glUseProgram(item.shader->program(
-        (isSkinned ? Shader::skinned : 0) | (isShadow ? Shader::shadow : 0), item.parts));
+    // Passing values on costs time at each corner and saves some at each pixel.
+    constexpr int fewCorners = 3000;
+    const bool passes = !isShadow && graphics::isDrawnByProcessor() &&
+                        int(item.cornerCount) * call.instances < fewCorners;
+    item.shader->use((isSkinned ? Shader::skinned : 0) | (isShadow ? Shader::shadow : 0) |
+                         (passes ? Shader::passing : 0),
+                     isShadow ? item.parts & Shader::holes : item.parts);
     if (item.material) bindTextures(item);
 
     constexpr GLsizeiptr vector = sizeof(Vec4);

@@ -79,7 +79,9 @@ private:
     float distanceTo(Vec3 place) const;
     void send(std::vector<Item>& items);
     void writeValues(const Item& item, Vec4* to) const;
-    void issue(const Call& call);
+    enum class Pass { colours, depth, coloursAtDepth };
+    void issue(Pass pass);
+    void issue(const Call& call, Pass pass);
     void bindTextures(const Item& item);
     void sendSquares();
 

@@ -4,6 +4,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/render/effect_text.h"
+#include "engine/render/passed_values.h"
 #include "engine/render/resources.h"
 #include "engine/render/scenery.h"
 #include "engine/render/shader.h"
@@ -17,20 +18,15 @@ using graphics::TargetLoan;
 void ScreenPass::begin(const Target& to) {
     if (!program) {
         std::string problem;
-        program = graphics::buildProgram(std::string(shaderText::common) + R"(
-out vec2 uv;
-void main() {
-    uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
-    gl_Position = vec4(uv * 2.0 - 1.0, 0, 1);
-}
-)",
-                                         std::string(shaderText::common) + effectText::head + text,
-                                         problem);
+        std::string vertex = std::string(shaderText::common) + effectText::corners;
+        std::string fragment = std::string(shaderText::common) + effectText::head + text;
+        if (graphics::isDrawnByProcessor()) passValuesOn(vertex, fragment);
+        program = graphics::buildProgram(vertex, fragment, problem);
         if (!program) logError("A screen effect can't be drawn here: ", problem);
-        const GLuint view = glGetUniformBlockIndex(program, "View");
-        if (view != GL_INVALID_INDEX) glUniformBlockBinding(program, view, shaderText::viewBlock);
+        view = ViewPlace(program);
     }
     glUseProgram(program);
+    view.send();
     glBindFramebuffer(GL_FRAMEBUFFER, to.frame);
     glViewport(0, 0, to.width, to.height);
     glDisable(GL_DEPTH_TEST);
@@ -328,7 +324,7 @@ void drawThrough(const Material& material, const Texture& from, const Texture& t
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     setBlending(shader.blend);
-    glUseProgram(shader.program(Shader::plain));
+    shader.use(Shader::plain, data.parts());
     static const ValueName main = "_MainTex";
     for (const Shader::Value& value : shader.textures()) {
         const Texture own = data.properties.texture(value.name);

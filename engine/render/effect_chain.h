@@ -1,9 +1,10 @@
 #pragma once
 #include "engine/render/graphics.h"
 #include "engine/render/screen_effects.h"
+#include "engine/render/view.h"
 
 /// A program of the renderer's own that covers a whole picture. Its text is the fragment's main
-/// function with its uniforms; `uv` and the block View are there already.
+/// function with its uniforms; `uv` and the view are there already.
 class ScreenPass {
 public:
     explicit ScreenPass(const char* text) : text(text) {}
@@ -18,6 +19,7 @@ public:
 private:
     const char* text;
     GLuint program = 0;
+    ViewPlace view;
     int unit = 0;
 };
 

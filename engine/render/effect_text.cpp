@@ -2,6 +2,14 @@
 
 namespace effectText {
 
+const char* const corners = R"(
+out vec2 uv;
+void main() {
+    uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(uv * 2.0 - 1.0, 0, 1);
+}
+)";
+
 const char* const head = R"(
 in vec2 uv;
 out vec4 result;
@@ -145,8 +153,9 @@ uniform float glowStrength, fringe, exposure, filmic, contrast, saturation, grai
 uniform vec4 filterColour, shadowTint, highlightTint, vignetteColour, vignetteShape;
 
 vec3 toGamma(vec3 c) {
-    c = clamp(c, 0.0, 1.0);
-    return mix(c * 12.92, 1.055 * pow(c, vec3(1.0 / 2.4)) - 0.055, step(0.0031308, c));
+    // Close to the standard's power, and much cheaper where no graphics card helps.
+    vec3 root = sqrt(clamp(c, 0.0, 1.0)), root4 = sqrt(root), root8 = sqrt(root4);
+    return max(0.662002687 * root + 0.684122060 * root4 - 0.323583601 * root8 - 0.0225411470 * c, 0.0);
 }
 
 void main() {
@@ -192,27 +201,30 @@ const char* const edges = R"(
 uniform sampler2D picture;
 
 float brightness(vec3 c) { return dot(c, vec3(0.299, 0.587, 0.114)); }
+float brightnessAt(ivec2 pixel) {
+    return brightness(texelFetch(picture, clamp(pixel, ivec2(0), textureSize(picture, 0) - 1), 0).rgb);
+}
 
 void main() {
     vec2 pixel = pictureSize.zw;
-    vec4 here = texture(picture, uv);
+    ivec2 at = ivec2(gl_FragCoord.xy);
+    vec4 here = texelFetch(picture, at, 0);
     float own = brightness(here.rgb);
-    float a = brightness(texture(picture, uv + vec2(-1, -1) * pixel).rgb);
-    float b = brightness(texture(picture, uv + vec2(1, -1) * pixel).rgb);
-    float c = brightness(texture(picture, uv + vec2(-1, 1) * pixel).rgb);
-    float d = brightness(texture(picture, uv + vec2(1, 1) * pixel).rgb);
+    float a = brightnessAt(at + ivec2(-1, -1)), b = brightnessAt(at + ivec2(1, -1));
+    float c = brightnessAt(at + ivec2(-1, 1)), d = brightnessAt(at + ivec2(1, 1));
     float least = min(own, min(min(a, b), min(c, d))), most = max(own, max(max(a, b), max(c, d)));
-    if (most - least < max(0.04, most * 0.12)) {
-        result = here;
-        return;
-    }
     vec2 along = vec2((c + d) - (a + b), (a + c) - (b + d));
     along /= min(abs(along.x), abs(along.y)) + max((a + b + c + d) * 0.03, 0.008);
     along = clamp(along, -8.0, 8.0) * pixel;
-    vec3 near = 0.5 * (texture(picture, uv - along / 6.0).rgb + texture(picture, uv + along / 6.0).rgb);
-    vec3 wide = 0.5 * near + 0.25 * (texture(picture, uv - along * 0.5).rgb + texture(picture, uv + along * 0.5).rgb);
-    float wideBrightness = brightness(wide);
-    result = vec4(wideBrightness < least || wideBrightness > most ? near : wide, here.a);
+    result = here;
+    // Without a graphics card a loop is left out at once, a condition isn't.
+    int edges = most - least < max(0.04, most * 0.12) ? 0 : 1;
+    for (int i = 0; i < edges; ++i) {
+        vec3 near = 0.5 * (texture(picture, uv - along / 6.0).rgb + texture(picture, uv + along / 6.0).rgb);
+        vec3 wide = 0.5 * near + 0.25 * (texture(picture, uv - along * 0.5).rgb + texture(picture, uv + along * 0.5).rgb);
+        float wideBrightness = brightness(wide);
+        result.rgb = wideBrightness < least || wideBrightness > most ? near : wide;
+    }
 }
 )";
 

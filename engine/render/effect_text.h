@@ -2,6 +2,7 @@
 
 // The programs behind the built-in screen effects, see ScreenPass.
 namespace effectText {
+extern const char* const corners;
 extern const char* const head;
 extern const char* const copy;
 extern const char* const occlusion;  // how open each place is

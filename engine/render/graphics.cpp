@@ -12,6 +12,7 @@
 namespace {
 
 bool opened = false;
+bool drawnByProcessor = false;
 SDL_Window* theWindow = nullptr;
 GLenum halfFloats = GL_RGBA8;
 GLuint emptyPoints = 0;
@@ -30,6 +31,9 @@ void prepare() {
     if (epoxy_has_gl_extension("GL_EXT_color_buffer_half_float") ||
         epoxy_has_gl_extension("GL_EXT_color_buffer_float"))
         halfFloats = GL_RGBA16F;
+    const std::string_view driver = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+    for (const char* slow : {"llvmpipe", "softpipe", "SwiftShader"})
+        drawnByProcessor |= driver.find(slow) != driver.npos;
     glGenVertexArrays(1, &emptyPoints);
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glPixelStorei(GL_PACK_ALIGNMENT, 1);
@@ -47,6 +51,7 @@ EGLDisplay displayWithoutWindow() {
 int graphics::drawCalls = 0;
 
 bool graphics::isOpen() { return opened; }
+bool graphics::isDrawnByProcessor() { return drawnByProcessor; }
 SDL_Window* graphics::window() { return theWindow; }
 GLenum graphics::lightFormat() { return halfFloats; }
 

@@ -23,6 +23,8 @@ bool isOpen();
 /// A renderer draws with it now; not so in a run without pictures after one with them.
 inline bool inUse = false;
 SDL_Window* window();
+/// No graphics card helps: every pixel costs the processor time.
+bool isDrawnByProcessor();
 /// The player has put the window away.
 bool isOutOfSight();
 void showFrame();

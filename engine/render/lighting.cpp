@@ -7,13 +7,6 @@
 
 using namespace shaderText;
 
-void bindView(GLuint& buffer, const View& view) {
-    if (!buffer) glGenBuffers(1, &buffer);
-    glBindBuffer(GL_UNIFORM_BUFFER, buffer);
-    glBufferData(GL_UNIFORM_BUFFER, sizeof view, &view, GL_STREAM_DRAW);
-    glBindBufferBase(GL_UNIFORM_BUFFER, viewBlock, buffer);
-}
-
 namespace {
 
 Vec3 shiningColour(const Light& light) {
@@ -52,7 +45,7 @@ void cutView(const View& view, const Bounds& solid, std::vector<Vec3>& points) {
 void Lighting::prepare(const Camera& camera, View& view, const DrawList& seen) {
     placeSuns(camera, view, seen);
     placeLamps(camera, view);
-    bindView(viewBuffer, view);
+    useView(view);
 }
 
 void Lighting::placeSuns(const Camera& camera, View& view, const DrawList& seen) {
@@ -64,10 +57,9 @@ void Lighting::placeSuns(const Camera& camera, View& view, const DrawList& seen)
     });
     if (suns.size() > mostSuns) suns.resize(mostSuns);
     for (std::size_t i = 0; i < suns.size(); ++i) {
-        view.sunDirections[i] = Vec4(-suns[i]->object().forward(), 0);
-        view.sunColours[i] = Vec4(shiningColour(*suns[i]), 0);
+        view.suns[i * 2] = Vec4(-suns[i]->object().forward(), 0);
+        view.suns[i * 2 + 1] = Vec4(shiningColour(*suns[i]), float(suns.size()));
     }
-    view.sunColours[0].w = float(suns.size());
     cookie = 0;
     if (suns.empty()) return;
 
@@ -101,6 +93,14 @@ void Lighting::makeShadowMap(int resolution) {
     glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap, 0);
     const GLenum none = GL_NONE;
     glDrawBuffers(1, &none);
+    if (sharpSampler) return;
+    glGenSamplers(1, &sharpSampler);
+    glSamplerParameteri(sharpSampler, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
+    glSamplerParameteri(sharpSampler, GL_TEXTURE_MAG_FILTER, GL_NEAREST);
+    glSamplerParameteri(sharpSampler, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glSamplerParameteri(sharpSampler, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    glSamplerParameteri(sharpSampler, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+    glSamplerParameteri(sharpSampler, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
 }
 
 void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
@@ -139,7 +139,7 @@ void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
     near -= 1;
     const float far = std::max(box.max.z, near) + 1;
     sunView.worldToClip = projection(near, far) * toSun;
-    bindView(viewBuffer, sunView);
+    useView(sunView);
 
     glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
     glViewport(0, 0, shadowSize, shadowSize);
@@ -149,7 +149,10 @@ void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
     casters.drawSolid();
 
     const Mat4 toTexture = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f));
-    view.worldToShadow = toTexture * sunView.worldToClip;
+    const Mat4 rows = glm::transpose(toTexture * sunView.worldToClip);
+    view.shadowX = rows[0];
+    view.shadowY = rows[1];
+    view.shadowZ = rows[2];
     // Soft edges reach over some texels; on a slope the surface would shade itself there.
     constexpr float softTexels = 2.5f;
     view.shadow = Vec4(clamp01(sun.shadowStrength), 1.0f / float(shadowSize),
@@ -184,7 +187,8 @@ void Lighting::placeLamps(const Camera& camera, const View& view) {
         const bool isSpot = light.kind == Light::Kind::spot;
         const float edge = isSpot ? std::cos(glm::radians(light.angle * 0.5f)) : -2;
         const float softness = isSpot ? std::max((1 - edge) * 0.3f, 1e-3f) : 1;
-        numbers.push_back(Vec4(place, std::max(light.range, 0.01f)));
+        const float range = std::max(light.range, 0.01f);
+        numbers.push_back(Vec4(place, 1 / (range * range)));
         numbers.push_back(Vec4(shiningColour(light), edge));
         numbers.push_back(Vec4(light.object().forward(), 1 / softness));
         enterTiles(++number, place, light.range, view);
@@ -242,10 +246,12 @@ void Lighting::enterTiles(int number, Vec3 place, float range, const View& view)
 
 void Lighting::bind() const {
     static const Texture white = Texture::find("white");
-    const GLuint textures[] = {shadowMap, tileTexture, cookie ? cookie : white.get()->picture()};
-    for (int i = 0; i < 3; ++i) {
+    const GLuint textures[] = {shadowMap, tileTexture, cookie ? cookie : white.get()->picture(),
+                               shadowMap};
+    for (int i = 0; i < 4; ++i) {
         glActiveTexture(GLenum(GL_TEXTURE0 + shadowUnit + i));
         glBindTexture(GL_TEXTURE_2D, textures[i]);
     }
+    glBindSampler(sharpShadowUnit, sharpSampler);
     glBindBufferBase(GL_UNIFORM_BUFFER, lightBlock, lampBuffer);
 }

@@ -32,11 +32,8 @@ private:
     std::vector<glm::uvec4> tiles;
     int tilesAcross = 0, tilesUp = 0;
 
-    GLuint shadowMap = 0, shadowFrame = 0, lampBuffer = 0, tileTexture = 0, viewBuffer = 0;
+    GLuint shadowMap = 0, shadowFrame = 0, sharpSampler = 0, lampBuffer = 0, tileTexture = 0;
     int shadowSize = 0;
     Vec2 tileTextureSize{0};
     GLuint cookie = 0;
 };
-
-/// Makes the view the one that shaders see.
-void bindView(GLuint& buffer, const shaderText::View& view);

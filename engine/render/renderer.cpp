@@ -43,7 +43,6 @@ private:
     Lighting lighting;
     EffectChain effects;
     CanvasBatch canvases;
-    GLuint viewBuffer = 0;
     TargetLoan onScreen;
 };
 
@@ -260,7 +259,7 @@ void Renderer::GlRenderer::paintInWorld(Camera& camera, shaderText::View& view,
     if (scenery().painters.empty()) return;
     const Vec2 size(picture.width, picture.height);
     view.pictureSize = Vec4(size, 1.0f / size);
-    bindView(viewBuffer, view);
+    useView(view);
     for (CanvasPainter* painter : scenery().painters) {
         canvases.begin(picture, depth);
         painter->paintInWorld(canvases, camera);
@@ -274,7 +273,7 @@ void Renderer::GlRenderer::drawScreenCanvases() {
     const Vec2 size = screen::size();
     view.worldToClip = glm::orthoLH_NO(0.0f, size.x, 0.0f, size.y, -100000.0f, 100000.0f);
     view.pictureSize = Vec4(size, 1.0f / size);
-    bindView(viewBuffer, view);
+    useView(view);
     for (CanvasPainter* painter : scenery().painters) {
         canvases.begin(picture, 0);
         painter->paintOnScreen(canvases);

@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "engine/core/assets.h"
+#include "engine/render/passed_values.h"
 #include "engine/render/resources.h"
 #include "engine/render/shader_text.h"
 
@@ -370,8 +371,12 @@ Shader::Program Shader::build(int variant, int wanted) const {
     using namespace shaderText;
     std::string problem;
     Program made;
-    made.program = graphics::buildProgram(writtenOut(variant, wanted, GL_VERTEX_SHADER),
-                                          writtenOut(variant, wanted, GL_FRAGMENT_SHADER), problem);
+    std::string vertex = writtenOut(variant, wanted, GL_VERTEX_SHADER);
+    std::string fragment = writtenOut(variant, wanted, GL_FRAGMENT_SHADER);
+    if (variant & passing) passValuesOn(vertex, fragment);
+    made.program = graphics::buildProgram(vertex, fragment, problem);
+    // There may be more values than corners can pass on.
+    if (!made.program && variant & passing) return build(variant & ~passing, wanted);
     if (!made.program) {
         logError("shaders/", name, ".glsl: ", readable(problem));
         static const std::unique_ptr<Shader> loud = ShaderReader("stand-in").read(standIn);
@@ -384,12 +389,13 @@ Shader::Program Shader::build(int variant, int wanted) const {
             graphics::buildProgram(stand.writtenOut(variant, wanted, GL_VERTEX_SHADER),
                                    stand.writtenOut(variant, wanted, GL_FRAGMENT_SHADER), problem);
     }
+    made.view = ViewPlace(made.program);
     glUseProgram(made.program);
-    place(made.program, "View", viewBlock);
     place(made.program, "Objects", objectBlock);
     place(made.program, "Bones", boneBlock);
     place(made.program, "Lights", lightBlock);
     place(made.program, "shadowMap", shadowUnit);
+    place(made.program, "sharpShadowMap", sharpShadowUnit);
     place(made.program, "lightTiles", tileUnit);
     place(made.program, "sunCookie", cookieUnit);
     place(made.program, "sceneDepth", depthUnit);
@@ -403,19 +409,20 @@ Shader::Program Shader::build(int variant, int wanted) const {
     return made;
 }
 
-GLuint Shader::program(int variant, int wanted) const {
-    constexpr int variants = 4;
+void Shader::use(int variant, int wanted) const {
+    constexpr int variants = 8;
     const int key = wanted * variants + variant;
     auto found = programs.find(key);
     if (found == programs.end()) found = programs.emplace(key, build(variant, wanted)).first;
-    if (!globals.empty()) sendGlobals(found->second);
-    return found->second.program;
+    Program& program = found->second;
+    glUseProgram(program.program);
+    program.view.send();
+    if (!globals.empty()) sendGlobals(program);
 }
 
 void Shader::sendGlobals(Program& to) const {
     int unit = shaderText::globalUnit;
     const bool isNews = to.globalsVersion != shaderWideVersion();
-    if (isNews) glUseProgram(to.program);
     for (std::size_t i = 0; i < globals.size(); ++i) {
         const Global& global = globals[i];
         const ShaderWideValue* value = findShaderWide(global.name);

@@ -6,6 +6,7 @@
 
 #include "engine/render/graphics.h"
 #include "engine/render/material.h"
+#include "engine/render/view.h"
 
 /// A matrix is kept as four vectors of these names: "_Mirror.0" to "_Mirror.3".
 ValueName columnName(ValueName matrix, int column);
@@ -48,6 +49,7 @@ public:
     enum Parts { none = 0, holes = 1, silhouette = 2 };
     int partsFor(const Vec4* slots) const;
     int partsFor(const PropertyBlock& textures) const;
+    int partCount() const { return int(parts.size()); }
 
     struct Value {
         enum class Type { number, vector, colour, texture };
@@ -75,9 +77,9 @@ public:
     /// Overwrites what the block has.
     void pack(const PropertyBlock& block, Vec4* slots) const;
 
-    enum Variant { plain = 0, skinned = 1, shadow = 2 };  // added up
-    /// Ready to be used; its view, objects and textures stand at the places of shader_text.h.
-    GLuint program(int variant, int parts = none) const;
+    enum Variant { plain = 0, skinned = 1, shadow = 2, passing = 4 };  // added up
+    /// Draws with it from now on; objects and textures stand at the places of shader_text.h.
+    void use(int variant, int parts = none) const;
 
 private:
     friend class ShaderReader;
@@ -89,6 +91,7 @@ private:
     };
     struct Program {
         GLuint program = 0;
+        ViewPlace view;
         std::vector<GLint> globals;
         std::uint32_t globalsVersion = 0;
     };

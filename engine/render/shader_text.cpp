@@ -9,15 +9,13 @@ precision highp sampler2D;
 precision highp sampler2DShadow;
 precision highp usampler2D;
 
-layout(std140) uniform View {
-    mat4 worldToClip, clipToWorld, worldToShadow;
-    vec4 cameraPlace, cameraForward, pictureSize, depthRange;
-    vec4 ambientLight, groundLight;
-    vec4 fogColour, fogPlaces;
-    vec4 sunDirections[3], sunColours[3];
-    vec4 shadowMeasures;
-    vec4 cookieRight, cookieUp;
-};
+// The struct View.
+uniform mat4 worldToClip, clipToWorld;
+uniform vec4 cameraPlace, cameraForward, pictureSize, depthRange;
+uniform vec4 ambientLight, groundLight, fogColour, fogPlaces;
+uniform vec4 shadowX, shadowY, shadowZ, shadowMeasures, cookieRight, cookieUp;
+uniform vec4 sunDirection, sunColour;
+uniform vec4 secondSunDirection, secondSunColour, thirdSunDirection, thirdSunColour;
 layout(std140) uniform Objects { vec4 objects[1024]; };
 
 // From 0 again every 1000: what moves by whole thousandths a second goes on without a jump.
@@ -79,6 +77,7 @@ out vec3 atShapePlace;
 out vec3 atNormal;
 out vec2 atUv;
 out vec4 atPaint;
+invariant gl_Position;  // depth may be drawn first, by another program
 
 void main() {
     objectAt = gl_InstanceID * SLOTS;
@@ -119,45 +118,63 @@ void main() {
 
 const char* const light = R"(
 layout(std140) uniform Lights { vec4 lights[240]; };
-uniform sampler2DShadow shadowMap;
+uniform sampler2DShadow shadowMap, sharpShadowMap;  // between texels, and as they are
 uniform usampler2D lightTiles;
 uniform sampler2D sunCookie;
 
 float sunReaches(vec3 place, vec3 normal) {
     if (shadowMeasures.x <= 0.0) return 1.0;
-    vec3 at = (worldToShadow * vec4(place + normal * shadowMeasures.z, 1)).xyz;
+    vec4 from = vec4(place + normal * shadowMeasures.z, 1);
+    vec3 at = vec3(dot(shadowX, from), dot(shadowY, from), dot(shadowZ, from));
     vec2 outside = abs(at.xy - 0.5);
     if (max(outside.x, outside.y) > 0.5 || at.z > 1.0) return 1.0;
     at.z -= shadowMeasures.w;
     // Most places are all in the light or all in the shade, which their corners tell.
-    float far = 2.0 * shadowMeasures.y;
-    float sum = texture(shadowMap, at + vec3(-far, -far, 0)) + texture(shadowMap, at + vec3(far, -far, 0)) +
-                texture(shadowMap, at + vec3(-far, far, 0)) + texture(shadowMap, at + vec3(far, far, 0));
-    int more = sum <= 0.0 || sum >= 4.0 ? 0 : 5;
-    for (int i = 0; i < more; ++i)
-        sum += texture(shadowMap, at + vec3(i == 1 ? -far : i == 2 ? far : 0.0, i == 3 ? -far : i == 4 ? far : 0.0, 0));
-    return mix(1.0, sum / float(4 + more), shadowMeasures.x);
+    float texel = shadowMeasures.y;
+    vec3 far = vec3(2.0 * texel, -2.0 * texel, 0);
+    float sum = texture(sharpShadowMap, at + far.yyz) + texture(sharpShadowMap, at + far.xyz) +
+                texture(sharpShadowMap, at + far.yxz) + texture(sharpShadowMap, at + far.xxz);
+    // Only edges need soft samples, on a square that stands askew.
+    int samples = sum <= 0.0 || sum >= 4.0 ? 0 : 4;
+    if (samples > 0) sum = 0.0;
+    vec2 off = vec2(0.6, 1.7) * texel;
+    for (int i = 0; i < samples; ++i) {
+        sum += texture(shadowMap, at + vec3(off, 0));
+        off = vec2(-off.y, off.x);
+    }
+    return mix(1.0, sum * 0.25, shadowMeasures.x);
 }
 
 // A lobe that needs no power: close to it, and much cheaper where no graphics card helps.
 float glint(Surface s, vec3 toLight, float sharpness) {
     vec3 between = toLight + s.toCamera;
-    float along = dot(s.normal, between);
-    float off = sharpness * (dot(between, between) / max(along * along, 1e-4) - 1.0);
-    return s.shine * (sharpness + 8.0) * 0.04 / ((1.0 + 0.5 * off) * (1.0 + 0.5 * off));
+    float along = dot(s.normal, between), along2 = max(along * along, 1e-4);
+    float lobe = along2 / (along2 + 0.5 * sharpness * (dot(between, between) - along2));
+    return s.shine * (sharpness + 8.0) * 0.04 * lobe * lobe;
 }
 
 vec3 lampLight(Surface s, int at, float sharpness) {
-    vec4 place = lights[at], colour = lights[at + 1], aim = lights[at + 2];
-    vec3 way = place.xyz - s.place;
-    float far = dot(way, way) / (place.w * place.w);
-    if (far >= 1.0) return vec3(0);
-    vec3 toLight = normalize(way);
-    float edge = 1.0 - far * far;
-    float cone = clamp((dot(-toLight, aim.xyz) - colour.w) * aim.w, 0.0, 1.0);
-    float facing = clamp(dot(s.normal, toLight) * (1.0 - s.softness) + s.softness, 0.0, 1.0);
-    float reach = edge * edge * cone / (1.0 + 12.0 * far);
-    return colour.rgb * reach * (s.colour * facing + facing * glint(s, toLight, sharpness));
+    vec4 place = lights[at];
+    vec3 way = place.xyz - s.place, sum = vec3(0);
+    float far = dot(way, way) * place.w;
+    // Without a graphics card a loop is left out at once, a condition isn't.
+    for (int i = 0; i < (far < 1.0 ? 1 : 0); ++i) {
+        vec4 colour = lights[at + 1], aim = lights[at + 2];
+        vec3 toLight = normalize(way);
+        float edge = 1.0 - far * far;
+        float cone = clamp((dot(-toLight, aim.xyz) - colour.w) * aim.w, 0.0, 1.0);
+        float facing = clamp(dot(s.normal, toLight) * (1.0 - s.softness) + s.softness, 0.0, 1.0);
+        float reach = edge * edge * cone / (1.0 + 12.0 * far);
+        sum = colour.rgb * (reach * facing) * (s.colour + glint(s, toLight, sharpness));
+    }
+    return sum;
+}
+
+// Of a sun without shadows.
+vec3 fillLight(Surface s, vec3 toLight, vec3 colour, float sharpness) {
+    float soft = max(s.softness, 0.35);
+    float facing = clamp(dot(s.normal, toLight) * (1.0 - soft) + soft, 0.0, 1.0);
+    return colour * facing * (s.colour + glint(s, toLight, sharpness));
 }
 
 vec3 lightOn(Surface s) {
@@ -165,22 +182,21 @@ vec3 lightOn(Surface s) {
     vec3 sum = s.colour * around * s.openness;
     float sharpness = exp2(1.0 + 9.0 * (1.0 - s.roughness));
     // The first sun throws shadows, the others fill them.
-    float facing = clamp(dot(s.normal, sunDirections[0].xyz) * (1.0 - s.softness) + s.softness, 0.0, 1.0);
-    vec3 sun = sunColours[0].rgb * facing * sunReaches(s.place, s.normal);
-    // Without a graphics card a loop is left out at once, a condition isn't.
+    float facing = clamp(dot(s.normal, sunDirection.xyz) * (1.0 - s.softness) + s.softness, 0.0, 1.0);
+    vec3 sun = sunColour.rgb * facing * sunReaches(s.place, s.normal);
     for (float i = 0.0; i < cookieRight.w; i += 1.0)
         sun *= texture(sunCookie, vec2(dot(s.place, cookieRight.xyz), dot(s.place, cookieUp.xyz))).rgb;
-    sum += sun * (s.colour + glint(s, sunDirections[0].xyz, sharpness));
-    for (int i = 1; i < int(sunColours[0].w); ++i) {
-        vec3 toLight = sunDirections[i].xyz;
-        float soft = max(s.softness, 0.35);
-        facing = clamp(dot(s.normal, toLight) * (1.0 - soft) + soft, 0.0, 1.0);
-        sum += sunColours[i].rgb * facing * (s.colour + glint(s, toLight, sharpness));
-    }
+    sum += sun * (s.colour + glint(s, sunDirection.xyz, sharpness));
+    for (float i = 1.0; i < min(sunColour.w, 2.0); i += 1.0)
+        sum += fillLight(s, secondSunDirection.xyz, secondSunColour.rgb, sharpness);
+    for (float i = 2.0; i < sunColour.w; i += 1.0)
+        sum += fillLight(s, thirdSunDirection.xyz, thirdSunColour.rgb, sharpness);
     uvec4 tile = texelFetch(lightTiles, ivec2(gl_FragCoord.xy) / 32, 0);
-    for (int word = 0; word < 4 && tile[word] != 0u; ++word)
-        for (uint four = tile[word]; four != 0u; four >>= 8)
-            sum += lampLight(s, int((four & 255u) - 1u) * 3, sharpness);
+    while (tile.x != 0u) {
+        sum += lampLight(s, int((tile.x & 255u) - 1u) * 3, sharpness);
+        tile.x >>= 8;
+        if (tile.x == 0u) tile = uvec4(tile.yzw, 0);
+    }
     return sum;
 }
 )";

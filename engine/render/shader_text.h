@@ -7,7 +7,7 @@
 namespace shaderText {
 
 /// Uniform blocks.
-enum Block { viewBlock, objectBlock, boneBlock, lightBlock };
+enum Block { objectBlock, boneBlock, lightBlock };
 inline constexpr int objectVectors = 1024;  // in one draw call
 inline constexpr int mostBones = 256;
 inline constexpr int mostLights = 80;
@@ -17,25 +17,35 @@ inline constexpr int mostSuns = 3;
 inline constexpr double secondsPeriod = 1000;
 
 /// Texture units; a shader's own textures come first.
-enum Unit { ownUnits = 8, shadowUnit = 8, tileUnit, cookieUnit, depthUnit, globalUnit };
+enum Unit {
+    ownUnits = 8,
+    shadowUnit = 8,
+    tileUnit,
+    cookieUnit,
+    sharpShadowUnit,
+    depthUnit,
+    globalUnit
+};
 
 /// One tile of the screen names up to 16 lights that reach into it.
 inline constexpr int tileSize = 32;
 
-/// The block "View", as std140 lays it out.
+/// What every program knows about the picture that is drawn.
 struct View {
-    glm::mat4 worldToClip, clipToWorld, worldToShadow;
+    glm::mat4 worldToClip, clipToWorld;
     glm::vec4 cameraPlace;    // w: seconds
     glm::vec4 cameraForward;  // w: 1 when orthographic
     glm::vec4 pictureSize;    // pixels, then 1 / pixels
     glm::vec4 depthRange;     // near and far plane
     glm::vec4 ambient, ground;
-    glm::vec4 fog;        // w: how much it hides at most
-    glm::vec4 fogPlaces;  // start, end, height, depth
-    glm::vec4 sunDirections[mostSuns];
-    glm::vec4 sunColours[mostSuns];   // w of the first: how many suns
-    glm::vec4 shadow;                 // strength, texel, bias by normal, bias
-    glm::vec4 cookieRight, cookieUp;  // from a place to the cookie's coordinates; w: 1 with cookie
+    glm::vec4 fog;                        // w: how much it hides at most
+    glm::vec4 fogPlaces;                  // start, end, height, depth
+    glm::vec4 shadowX, shadowY, shadowZ;  // from a place to the shadow map
+    glm::vec4 shadow;                     // strength, texel, bias by normal, bias
+    glm::vec4 cookieRight, cookieUp;      // from a place to the cookie; w: 1 with cookie
+    /// Of each sun: direction, colour. The first one throws the shadows, w of its colour is their
+    /// number.
+    glm::vec4 suns[mostSuns * 2];
 };
 
 extern const char* const common;   // both stages

@@ -48,3 +48,39 @@ shaderText::View describeView(const Camera& camera, Vec2 size) {
                           around.fogHeight, std::max(around.fogDepth, 0.01f));
     return view;
 }
+
+// --- The view in use
+
+namespace {
+
+shaderText::View inUse;
+std::uint32_t changes = 0;
+
+}  // namespace
+
+void useView(const shaderText::View& view) {
+    inUse = view;
+    ++changes;
+}
+
+/// The members of View, in their order.
+constexpr const char* names[] = {
+    "worldToClip",       "clipToWorld",   "cameraPlace", "cameraForward",      "pictureSize",
+    "depthRange",        "ambientLight",  "groundLight", "fogColour",          "fogPlaces",
+    "shadowX",           "shadowY",       "shadowZ",     "shadowMeasures",     "cookieRight",
+    "cookieUp",          "sunDirection",  "sunColour",   "secondSunDirection", "secondSunColour",
+    "thirdSunDirection", "thirdSunColour"};
+
+ViewPlace::ViewPlace(GLuint program) {
+    for (std::size_t i = 0; i < places.size(); ++i)
+        places[i] = glGetUniformLocation(program, names[i]);
+}
+
+void ViewPlace::send() {
+    if (std::exchange(sent, changes) == changes) return;
+    glUniformMatrix4fv(places[0], 1, GL_FALSE, &inUse.worldToClip[0].x);
+    glUniformMatrix4fv(places[1], 1, GL_FALSE, &inUse.clipToWorld[0].x);
+    const glm::vec4* next = &inUse.cameraPlace;
+    for (std::size_t i = 2; i < places.size(); ++i, ++next)
+        if (places[i] >= 0) glUniform4fv(places[i], 1, &next->x);
+}

@@ -17,8 +17,9 @@ TEST(Files, OfThePictureAllWork) {
     for (const std::string& name : namesIn("shaders")) {
         const Shader& shader = Shader::find(name);
         const bool isSurface = shader.kind == Shader::Kind::surface;
+        const int everyPart = (1 << shader.partCount()) - 1;
         for (int variant = 0; variant < (isSurface ? 8 : 1); ++variant)
-            EXPECT_NE(shader.program(variant), 0u) << name;
+            for (int parts : {0, everyPart}) shader.use(variant, parts);
     }
     for (const std::string& name : namesIn("materials")) EXPECT_TRUE(Material::find(name)) << name;
     for (const std::string& name : namesIn("models"))
