@@ -8,6 +8,7 @@
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
 #include "game/input_camera/controller_icons.h"
+#include "game/ui/hud/ui_canvas.h"
 
 COMPONENT(ButtonPrompt, Component,
           FIELDS(worldAnchor, prompt, textPrompt, bgTrans, tweenCurveX, tweenCurve, appearTime))
@@ -16,6 +17,19 @@ namespace {
 constexpr float reTriggerTime = 0.2f;
 float scaleModifier() { return float(screen::height()) / 600; }
 }  // namespace
+
+Ref<ButtonPrompt> ButtonPrompt::Make(const Ref<SceneObject>& from, const Ref<SceneObject>& anchor,
+                                     const std::string& textId) {
+    if (!from || !UI_Canvas::instance) return nullptr;
+    const Ref<SceneObject> made = spawn(from);
+    auto* prompt = made->get<ButtonPrompt>();
+    if (!prompt) return nullptr;
+    prompt->SetCanvas(UI_Canvas::instance->AddButtonPrompt(*made));
+    prompt->worldAnchor = anchor;
+    prompt->SetPrompt(textId);
+    prompt->Init();
+    return prompt;
+}
 
 void ButtonPrompt::Init() {
     if (std::exchange(didInit, true)) return;

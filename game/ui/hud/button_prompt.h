@@ -7,8 +7,7 @@ class Text;
 
 /// Says over a thing in the world what the player can do with it, and with which button.
 ///
-/// Who owns the thing makes the prompt from its template, gives it a canvas (see UI_Canvas), an
-/// anchor and a text, and calls Init. From then on SetVisible is enough.
+/// Who owns the thing makes the prompt from its template. From then on SetVisible is enough.
 class ButtonPrompt : public Component {
 public:
     Ref<SceneObject> worldAnchor;  // the place that the prompt follows
@@ -26,6 +25,10 @@ public:
     float reTriggerTimer = 0;  // no flicker at the edge of a zone
     float resize = 0;          // seconds in which a new text is measured
 
+    /// None as long as the player's display isn't there: in a level that is tried by itself it comes
+    /// some frames later.
+    static Ref<ButtonPrompt> Make(const Ref<SceneObject>& from, const Ref<SceneObject>& anchor,
+                                  const std::string& textId);
     void Init();
     void SetPrompt(const std::string& textId);
     void UpdateText(const std::string& text);

@@ -37,22 +37,12 @@ bool isPlayerPaused() {
 
 void ButtonPromptArea::onStart() { setUp(); }
 
-/// In a level that is tried by itself, the canvas comes with the player some frames later.
 void ButtonPromptArea::setUp() {
-    if (button || !buttonPromptTemplate || !UI_Canvas::instance) return;
-    makePrompt();
+    if (button) return;
+    button = ButtonPrompt::Make(buttonPromptTemplate, buttonPos, prompt);
+    if (!button) return;
     findPlaceName();
     copyPlaceNameToScreen();
-}
-
-void ButtonPromptArea::makePrompt() {
-    const Ref<SceneObject> made = spawn(buttonPromptTemplate, object().position());
-    button = made->get<ButtonPrompt>();
-    if (!button) return;
-    button->SetCanvas(UI_Canvas::instance->AddButtonPrompt(*made));
-    button->worldAnchor = buttonPos;
-    button->SetPrompt(prompt);
-    button->Init();
 }
 
 void ButtonPromptArea::onEnable() {

@@ -63,7 +63,6 @@ public:
 
 private:
     void setUp();
-    void makePrompt();
     void init();
     bool hasRequiredKey() const;
     void welcomePlayer();

@@ -4,7 +4,6 @@
 #include "game/actors/player/ladder_climber.h"
 #include "game/core/sound_engine.h"
 #include "game/ui/hud/button_prompt.h"
-#include "game/ui/hud/ui_canvas.h"
 
 COMPONENT(Ladder, Component,
           FIELDS(ladderPieceTemplate, height, heightParameter, climbable, buttonPromptTemplate,
@@ -34,15 +33,10 @@ void Ladder::Generate() {
     if (topPart) topPart->object().setLocalPosition(axis::up * float(height));
 }
 
-void Ladder::onStart() {
-    if (!buttonPromptTemplate) return;
-    button = spawn(buttonPromptTemplate, object().position())->get<ButtonPrompt>();
-    if (!button) return;
-    if (UI_Canvas::instance)
-        button->SetCanvas(UI_Canvas::instance->AddButtonPrompt(button->object()));
-    button->worldAnchor = buttonPos ? buttonPos : Ref<SceneObject>(&object());
-    button->SetPrompt(prompt);
-    button->Init();
+void Ladder::onFrame() {
+    if (!button)
+        button =
+            ButtonPrompt::Make(buttonPromptTemplate, buttonPos ? buttonPos : &object(), prompt);
 }
 
 void Ladder::onDestroy() {

@@ -28,7 +28,7 @@ public:
     bool IsPointInside(Vec3 point) const;
 
     void onCreate() override;
-    void onStart() override;
+    void onFrame() override;
     void onEnable() override { showPrompt(false); }
     void onDisable() override { showPrompt(false); }
     void onDestroy() override;

@@ -1,0 +1,95 @@
+#include "game/world/objects/ladders/vine_ladder.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/collider.h"
+#include "game/actors/player/player_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/camera/camera_movement_control.h"
+#include "game/world/signals/base_lock.h"
+
+COMPONENT(VineLadder, Damageable,
+          FIELDS(moveBone, offset, locked, moving, movePlayer) CALLS(EndWhip, EndAnimation))
+
+// --- Its lock
+
+void VineLadder::onStart() {
+    Damageable::onStart();
+    anim = object().getInChildren<Animator>();
+    theLock = object().get<BaseLock>();
+    for (CapsuleCollider* one : object().getAllInChildren<CapsuleCollider>()) one->isTrigger = true;
+    locked = isHeld();
+    if (!locked || !anim) return;
+    anim->setBool("locked", true);
+    anim->play("Locked");
+}
+
+bool VineLadder::isHeld() const { return theLock && !theLock->KeysAreUnlocked(); }
+
+void VineLadder::followLock() {
+    const bool wasLocked = std::exchange(locked, isHeld());
+    if (wasLocked == locked) return;
+    if (anim) anim->setBool("locked", locked);
+    if (locked) return;
+    logInfo("Locked!: ", object().name);
+    SoundEngine::Event("VineLadderActivate", &object());
+}
+
+// --- The whip
+
+bool VineLadder::ReceiveDamage(float, float, Vec3 originPos, Vec3, DamageType type, float) {
+    constexpr float reach = 5, bladeReach = 6;
+    constexpr float invulTime = 0.1f;
+    if (locked || moving || !PlayerGlobal::instance) return true;
+    const float d = distance(PlayerGlobal::instance->object().position(), originPos);
+    movePlayer = d < (type == DamageType::Standard ? bladeReach : reach);
+    if (anim) anim->setTrigger("trigger");
+    SoundEngine::Event("VineLadderInteract", &object());
+    if (movePlayer) takePlayer();
+    logInfo("MovePlayer: ", movePlayer, " hitDist: ", d);
+    invulTimer = invulTime;
+    moving = true;
+    return true;
+}
+
+void VineLadder::takePlayer() {
+    PlayerGlobal::instance->PauseInput(*this);
+    if (CameraMovementControl::instance) CameraMovementControl::instance->StopCamYTracking();
+}
+
+void VineLadder::onLateFrame() {
+    if (moving && movePlayer && moveBone && PlayerGlobal::instance) {
+        PlayerGlobal::instance->object().setPosition(moveBone->position() + offset);
+        PlayerGlobal::instance->SetVelocity(Vec3(0));
+    }
+    followLock();
+}
+
+/// True when it has held the player.
+bool VineLadder::letGo() {
+    constexpr float cameraTime = 1;
+    if (!std::exchange(movePlayer, false) || !PlayerGlobal::instance) return false;
+    PlayerGlobal::instance->UnPauseInput(*this);
+    if (CameraMovementControl::instance)
+        CameraMovementControl::instance->StartCamYTracking(cameraTime);
+    return true;
+}
+
+void VineLadder::EndWhip() {
+    if (!letGo()) return;
+    auto* move = PlayerGlobal::instance->object().get<PlayerMovementControl>();
+    if (move) move->TakeMovementInput(-object().forward(), 1);
+}
+
+void VineLadder::EndAnimation() { moving = false; }
+
+/// Its clip ends without a word.
+void VineLadder::onDisable() {
+    letGo();
+    moving = false;
+}
+
+void VineLadder::onStep() {
+    // instead of Damageable's
+    countDown(invulTimer, Clock::stepTime);
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "game/actors/damageable.h"
+
+class Animator;
+class BaseLock;
+
+/// A vine that whips up when it is struck, and takes along the player who stands close to it. Its
+/// clip says when he is at the top, and when it is back.
+class VineLadder : public Damageable {
+public:
+    // Set by the scene.
+    Ref<SceneObject> moveBone;  // carries the player
+    Vec3 offset{0};             // from there to him
+
+    bool locked = false;  // by the lock on its object
+    bool moving = false;  // it whips
+    bool movePlayer = false;
+
+    /// Always true.
+    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
+                       float hitForce) override;
+    // The clip says so.
+    void EndWhip();       // he steps off backwards
+    void EndAnimation();  // it can be struck again
+
+    void onStart() override;
+    void onStep() override;
+    void onLateFrame() override;
+    void onDisable() override;
+
+private:
+    bool isHeld() const;
+    void takePlayer();
+    bool letGo();
+    void followLock();
+    Ref<Animator> anim;
+    Ref<BaseLock> theLock;
+};
