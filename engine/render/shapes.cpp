@@ -107,10 +107,30 @@ MeshData shapes::block(Vec3 size, float bevel) {
     return mesh;
 }
 
-MeshData shapes::turned(std::span<const Vec2> line, int smoothness) {
+/// One end of a slice, at this angle: on its near (-1) or far side.
+static void closeSlice(MeshData& mesh, std::span<const Vec2> line, float angle, float side) {
+    const Vec3 radial{std::sin(angle), 0, std::cos(angle)};
+    const Vec3 out = Vec3(radial.z, 0, -radial.x) * side;
+    const auto first = std::uint32_t(mesh.points.size());
+    float area = 0;  // its sign tells which way round the line runs
+    for (std::size_t i = 0; i < line.size(); ++i) {
+        const Vec2 a = line[i], b = line[(i + 1) % line.size()];
+        area += a.x * b.y - b.x * a.y;
+        addPoint(mesh, radial * a.x + axis::up * a.y, out, a);
+    }
+    for (std::uint32_t i = 2; i < line.size(); ++i)
+        if (area * side > 0)
+            mesh.corners.insert(mesh.corners.end(), {first, first + i, first + i - 1});
+        else
+            mesh.corners.insert(mesh.corners.end(), {first, first + i - 1, first + i});
+}
+
+MeshData shapes::turned(std::span<const Vec2> line, int smoothness, float arc) {
     MeshData mesh;
     if (line.size() < 2) return mesh;
-    smoothness = std::clamp(smoothness, 3, 256);
+    const bool isSlice = arc < 360;
+    smoothness = std::clamp(smoothness, isSlice ? 1 : 3, 256);
+    const float whole = isSlice ? glm::radians(arc) : turn, start = isSlice ? -whole / 2 : 0;
 
     // Long stretches decide the normals at their ends, so flat ones stay flat beside a bevel.
     auto outwards = [&](std::size_t piece) {
@@ -141,7 +161,7 @@ MeshData shapes::turned(std::span<const Vec2> line, int smoothness) {
     const auto around = std::uint32_t(smoothness + 1);
     for (const Ring& ring : rings)
         for (std::uint32_t i = 0; i < around; ++i) {
-            const float angle = turn * float(i) / float(smoothness);
+            const float angle = start + whole * float(i) / float(smoothness);
             const Vec3 out{std::sin(angle), 0, std::cos(angle)};
             addPoint(mesh, out * ring.place.x + axis::up * ring.place.y,
                      out * ring.normal.x + axis::up * ring.normal.y,
@@ -155,6 +175,9 @@ MeshData shapes::turned(std::span<const Vec2> line, int smoothness) {
             if (rings[r + 1].place.x > 0) mesh.corners.insert(mesh.corners.end(), {a, c, d});
         }
     }
+    if (!isSlice) return mesh;
+    closeSlice(mesh, line, start, -1);
+    closeSlice(mesh, line, start + whole, 1);
     return mesh;
 }
 
@@ -265,6 +288,7 @@ struct ModelPart {
     float radius = 0.5f, topRadius = -1;  // below 0: like the lower one
     float height = 1;
     float thickness = 0.2f;
+    float arc = 360;
     int smoothness = 0;  // 0: the shape's own
     int cells = 1;
     std::vector<std::vector<float>> heights;  // rows from near to far
@@ -285,7 +309,7 @@ struct ModelPart {
     float variety = 0;  // and makes it lighter or darker by up to this part
     float missing = 0;  // this part of the copies isn't there
 };
-RECORD(ModelPart, FIELDS(shape, size, bevel, radius, topRadius, height, thickness, smoothness,
+RECORD(ModelPart, FIELDS(shape, size, bevel, radius, topRadius, height, thickness, arc, smoothness,
                          cells, heights, line, mesh, at, turn, scale, colour, material, bone,
                          copies, step, uneven, variety, missing))
 
@@ -324,7 +348,7 @@ MeshData build(const ModelPart& note) {
         case Shape::plane: return shapes::plane({note.size.x, note.size.z}, note.cells);
         case Shape::heightfield: return fromHeights(note);
         case Shape::square: return shapes::square({note.size.x, note.size.y});
-        case Shape::turned: return shapes::turned(note.line, smoothness(24));
+        case Shape::turned: return shapes::turned(note.line, smoothness(24), note.arc);
         case Shape::mesh: return note.mesh ? note.mesh.data() : MeshData();
     }
     return {};

@@ -14,8 +14,9 @@ MeshData box(Vec3 size, float bevel = 0);
 MeshData block(Vec3 size, float bevel);
 MeshData sphere(float radius, int smoothness = 20);
 /// Turned around the upright axis: a line of points (distance from the axis, height) from below to
-/// above. Corners sharper than 60 degrees stay edges.
-MeshData turned(std::span<const Vec2> line, int smoothness = 24);
+/// above. Corners sharper than 60 degrees stay edges. An `arc` below 360 degrees leaves a slice, in
+/// the middle of which is the forward axis; its ends are closed.
+MeshData turned(std::span<const Vec2> line, int smoothness = 24, float arc = 360);
 /// Stands upright; `height` with both caps. The upper end may have a radius of its own, for limbs.
 MeshData capsule(float radius, float height, float topRadius, int smoothness = 16);
 /// `topRadius` 0 gives a cone.

@@ -6,7 +6,7 @@
 #include "game/world/objects/platforms/moving_platform.h"
 
 COMPONENT(GroundSensor, Component,
-          FIELDS(raycastSpread, heightStartOffset, timeBetweenChecks, oneRay, twoRays))
+          FIELDS(raycastSpread, heightStartOffset, timeBetweenChecks, oneRay, twoRays, onGround))
 
 void GroundSensor::onStart() { lastOnGroundPosition = object().position(); }
 

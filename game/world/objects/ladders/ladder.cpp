@@ -78,7 +78,7 @@ void Ladder::onTriggerStay(Collider& other) {
 }
 
 void Ladder::offer(LadderClimber* climber, bool isPlayer) {
-    constexpr float reach = 4;  // who comes from above doesn't grab it
+    constexpr float reach = 3.95f;  // who stands on a ledge 4 units above doesn't grab it
     if (!climber || climber->IsClimbingOff() || climber->GetCurrentLadder() == this) return;
     if (climber->object().position().y - object().position().y >= reach) return;
     logInfo("Trigger EnterLadder");
