@@ -208,25 +208,29 @@ void Masonry::buildSides() {
             },
             [&, right = right, near = near](const Run& run) {
                 // Down into the joints of what lies below.
-                buildSide(run, Vec3(right, 0, -near), bottomOf(run.column, run.row) - paving);
+                const Cell& below = cells.at(run.column + right, run.row + near);
+                const bool isHole = !below.tile || below.is(Form::pit) || below.is(Form::water);
+                buildSide(run, Vec3(right, 0, -near), bottomOf(run.column, run.row) - paving,
+                          isHole);
             });
     }
 }
 
-void Masonry::buildSide(const Run& run, Vec3 outwards, float bottom) {
+void Masonry::buildSide(const Run& run, Vec3 outwards, float bottom, bool isHole) {
     constexpr float thickness = 0.4f, courseHeight = 0.55f, stoneLength = 1.15f;
-    constexpr int courses = 4;  // below them it's too dark to see stones
+    constexpr int courses = 4;  // down a hole: below them it's too dark to see stones
     const Cell& cell = cells.at(run.column, run.row);
     const PlanTile& look = cell.floor ? *cell.floor : *cell.tile;
     const Vec3 edge = outwards * (size - thickness) * 0.5f;
     float top = cell.level - (cell.isOpen() && stonesOf(look) != Vec2(0) ? paving : 0.03f);
-    for (int course = 0; course < courses && top > bottom; ++course) {
+    for (int course = 0; (course < courses || !isHole) && top > bottom; ++course) {
         const float height = std::min(courseHeight, top - bottom);
+        const float shade = isHole ? 0.85f - 0.12f * float(course) : 0.85f;
         const float shift = course % 2 ? stoneLength * 0.5f : 0;
         forEachStone(run, stoneLength, shift, [&](Vec3 middle, float length) {
             addStone(look, middle + edge + axis::up * (top - height * 0.5f),
                      sized(run.across, length - joint, height - joint * 0.5f, thickness),
-                     0.85f - 0.12f * float(course));
+                     shade);
         });
         top -= height;
     }

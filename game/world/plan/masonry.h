@@ -30,7 +30,7 @@ private:
     void layStones(const Cell& cell, Vec3 from, Vec3 to);
     void spreadGround(const Cell& cell, int column, int row, int columns, int rows);
     void buildSides();
-    void buildSide(const Run& run, Vec3 outwards, float bottom);
+    void buildSide(const Run& run, Vec3 outwards, float bottom, bool isHole);
     void buildWalls();
     /// None above the wall's last course.
     std::optional<float> courseTop(const Cell& cell, int course) const;
