@@ -108,7 +108,7 @@ TEST_F(Targets, APlateIsDownWhileSomethingStandsOnIt) {
     SceneObject &first = stand(0.4f), &second = stand(-0.4f);
     world.steps(2);
     EXPECT_TRUE(plate.IsUnlocked());
-    first.destroy();  // dies on it
+    first.destroy();
     world.steps(60);
     EXPECT_TRUE(plate.IsUnlocked());
     room.setOn(false);
@@ -116,7 +116,7 @@ TEST_F(Targets, APlateIsDownWhileSomethingStandsOnIt) {
     room.setOn(true);
     world.steps(20);
     EXPECT_TRUE(plate.IsUnlocked()) << "he still stands there";
-    second.setPosition({9, 0, 0});
+    second.setLayer("Corpses");  // he dies on it
     world.steps(3);
     EXPECT_TRUE(plate.IsLocked());
 }

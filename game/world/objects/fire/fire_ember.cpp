@@ -98,7 +98,15 @@ void FireEmber::fly() {
     if (velocity.y > fastest) velocity.y -= gravity * Clock::stepTime;
     if (onGround) return;
     curveTimer = std::min(curveTimer + Clock::stepTime, 1.0f);
-    object().setPosition(startPos + targetPos * curve(curveTimer));
+    const Vec3 here = object().position();
+    const Vec3 next = startPos + targetPos * curve(curveTimer);
+    if (Globals::instance && physics::lineBlocked(here, next, Globals::instance->solidLayers)) {
+        // It falls down at the wall.
+        startPos = here;
+        targetPos = Vec3(0);
+        return;
+    }
+    object().setPosition(next);
 }
 
 void FireEmber::WindBlow(Vec3 v) {

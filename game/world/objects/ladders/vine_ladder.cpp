@@ -53,16 +53,24 @@ bool VineLadder::ReceiveDamage(float, float, Vec3 originPos, Vec3, DamageType ty
 }
 
 void VineLadder::takePlayer() {
+    grabTween = 0;
+    grabStart = PlayerGlobal::instance->object().position();
     PlayerGlobal::instance->PauseInput(*this);
     if (CameraMovementControl::instance) CameraMovementControl::instance->StopCamYTracking();
 }
 
 void VineLadder::onLateFrame() {
-    if (moving && movePlayer && moveBone && PlayerGlobal::instance) {
-        PlayerGlobal::instance->object().setPosition(moveBone->position() + offset);
-        PlayerGlobal::instance->SetVelocity(Vec3(0));
-    }
+    if (moving && movePlayer) carryPlayer();
     followLock();
+}
+
+void VineLadder::carryPlayer() {
+    constexpr float grabTime = 0.14f;  // seconds until it has him, wherever he stands
+    if (!moveBone || !PlayerGlobal::instance) return;
+    grabTween = std::min(grabTween + Clock::frameTime() / grabTime, 1.0f);
+    PlayerGlobal::instance->object().setPosition(
+        blend(grabStart, moveBone->position() + offset, grabTween));
+    PlayerGlobal::instance->SetVelocity(Vec3(0));
 }
 
 /// True when it has held the player.

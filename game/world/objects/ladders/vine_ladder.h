@@ -31,8 +31,11 @@ public:
 private:
     bool isHeld() const;
     void takePlayer();
+    void carryPlayer();
     bool letGo();
     void followLock();
     Ref<Animator> anim;
     Ref<BaseLock> theLock;
+    Vec3 grabStart{0};  // where the player stood
+    float grabTween = 0;
 };

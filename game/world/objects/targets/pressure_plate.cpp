@@ -9,6 +9,11 @@ namespace {
 
 constexpr float up = 0, down = -0.08f;
 
+bool isAlive(const Collider& other) {
+    static const int corpses = layers::find("Corpses");
+    return other.object().layer() != corpses;
+}
+
 }  // namespace
 
 void PressurePlate::onStart() {
@@ -21,9 +26,9 @@ void PressurePlate::move(float height) {
 }
 
 void PressurePlate::onTriggerEnter(Collider& other) {
-    ++colliderCount;
-    if (IsUnlocked()) return;
-    logInfo("Entered collider: ", other.object().name, " count: ", colliderCount);
+    onTriggerStay(other);
+    if (IsUnlocked() || !isAlive(other)) return;
+    logInfo("Entered collider: ", other.object().name, " count: ", touching);
     Unlock();
     timer = resetTime;
     relockTimer = relockTime;
@@ -31,9 +36,11 @@ void PressurePlate::onTriggerEnter(Collider& other) {
     SoundEngine::Event("PanelButton", &object());
 }
 
-void PressurePlate::onTriggerExit(Collider&) {
-    --colliderCount;
-    release();
+void PressurePlate::onTriggerStay(Collider& other) { touching += isAlive(other); }
+
+void PressurePlate::onStep() {
+    const int before = std::exchange(colliderCount, std::exchange(touching, 0));
+    if (before > 0) release();
 }
 
 void PressurePlate::release() {
@@ -48,11 +55,4 @@ void PressurePlate::onFrame() {
         release();
     }
     if (countDown(relockTimer, Clock::frameTime())) Lock();
-}
-
-/// Who still stands on it when it comes back is counted anew.
-void PressurePlate::onDisable() {
-    constexpr float recount = 0.1f;  // seconds
-    if (colliderCount > 0) timer = std::max(timer, recount);
-    colliderCount = 0;
 }
