@@ -22,7 +22,7 @@ float innerRadius(const btCollisionShape& shape) {
 
 // Shares of the inner radius: a step that is longer than the one is checked for what is in the way
 // of a sphere as large as the other.
-constexpr float farStep = 0.25f, sweptShare = 0.8f;
+constexpr float farStep = 0.35f, sweptShare = 0.8f;
 
 float volume(const btCollisionShape& shape) {
     btVector3 min, max;
@@ -173,7 +173,10 @@ void Simulation::followObject(BodyTwin& twin) {
     if (!twin.isBuilt) return;
     btRigidBody& rigid = twin.rigid;
     const btTransform now = poseOf(twin.body.object()) * twin.centreOfMass;
-    wakeAround(rigid);
+    // Whoever only turns still touches what he has touched, and that wakes up with him.
+    constexpr float noise = 1e-5f;
+    const float moved2 = (now.getOrigin() - rigid.getWorldTransform().getOrigin()).length2();
+    if (moved2 > noise * noise) wakeAround(rigid);
     rigid.setWorldTransform(now);
     // A kinematic body takes its velocity from the difference.
     if (!twin.body.isTravelling) rigid.setInterpolationWorldTransform(now);

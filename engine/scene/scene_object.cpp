@@ -82,7 +82,11 @@ void SceneObject::changed() {
     for (SceneObject& child : ownChildren) child.changed();
 }
 
+/// Exactly the same whichever way the object is turned: else its colliders would seem to change.
 Vec3 SceneObject::worldScale() const {
+    const Vec3 above = ownParent ? ownParent->worldScale() : Vec3(1);
+    if (above.x == above.y && above.y == above.z) return above * ownScale;
+    // One that is stretched scales what is turned below it along other axes.
     const Mat4& m = toWorld();
     const Quat back = glm::inverse(worldRotation);
     return {(back * Vec3(m[0])).x, (back * Vec3(m[1])).y, (back * Vec3(m[2])).z};

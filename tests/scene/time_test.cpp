@@ -225,6 +225,19 @@ TEST(Objects, ReparentingKeepsThePlaceUnderAScaledParent) {
     EXPECT_LT(distance(child.position(), {6, 0, 0}), 1e-4f);
 }
 
+TEST(Objects, TurningLeavesTheirScaleExactlyAsItIs) {
+    TestWorld world;
+    SceneObject& parent = createObject("Parent");
+    parent.setLocalScale({2, 2, 2});
+    SceneObject& child = createObject("Child", &parent);
+    child.setLocalScale({0.7f, 1, 3});
+    for (int i = 0; i < 50; ++i) {
+        parent.setRotation(fromEuler({0, float(i) * 7.3f, 0}));
+        child.setLocalRotation(fromEuler({float(i) * 3.1f, 0, 0}));
+        ASSERT_EQ(child.worldScale(), Vec3(0.7f, 1, 3) * 2.0f);
+    }
+}
+
 TEST(Objects, BelowWhatIsScaledToNothingKeepTheirPlaceForLater) {
     TestWorld world;
     SceneObject& parent = createObject("Parent");
