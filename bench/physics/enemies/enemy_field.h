@@ -19,9 +19,10 @@ public:
     }
     std::vector<Vec3> blocks, enemies;
 
-    static Vec3 preyPlace(int step) {
-        const float angle = float(step) * 0.01f;
-        return {30 * std::cos(angle), 0.6f, 30 * std::sin(angle)};
+    static Vec3 preyPlace(int step, float speed = 15) {
+        constexpr float round = 30;
+        const float angle = float(step) * 0.02f * speed / round;
+        return {round * std::cos(angle), 0.6f, round * std::sin(angle)};
     }
 
 private:
