@@ -21,6 +21,9 @@ void HangingStart::onFrame() {
     if (!std::exchange(init, true)) {
         for (const Ref<Component>& one : reactivate)
             if (one) one->setEnabled(false);
+        // They may have had some steps to let him fall.
+        if (auto* body = object().get<Body>()) body->isKinematic = true;
+        object().setPosition(startPos);
         return;
     }
     BaseLock::onFrame();

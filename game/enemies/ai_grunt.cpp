@@ -225,7 +225,8 @@ void AI_Grunt::testPath() {
 // --- The chase
 
 void AI_Grunt::chaseToRange(float range) {
-    constexpr float runUp = 3;  // attack ranges
+    constexpr float runUp = 3, closeBy = 2;        // attack ranges
+    constexpr float shortest = 0.4f, longest = 1;  // seconds
     const Vec3 goal = hunter ? hunter->GetLastKnownPlayerPosition() : playerPosition();
     if (pathfinder) pathfinder->MoveToPoint(goal, range);
     stalkOrRun();
@@ -234,6 +235,8 @@ void AI_Grunt::chaseToRange(float range) {
         startAttack();
     } else if (playerDistance() < attackRange) {
         strikeOrCircle();
+    } else if (playerDistance() < attackRange * closeBy && isHeldUp(-awayFromPlayer())) {
+        circle(chance().range(shortest, longest));  // others stand before him
     } else if (!alwaysKnowWherePlayerIs) {
         losePlayer();
     }
@@ -261,7 +264,11 @@ void AI_Grunt::strikeOrCircle() {
         if (!isAnotherWindingUp()) return startAttack();
         canAttackTimer = chance().range(shortest, longest);
     }
-    timer = std::exchange(canAttackTimer, 0.0f);
+    circle(std::exchange(canAttackTimer, 0.0f));
+}
+
+void AI_Grunt::circle(float seconds) {
+    timer = seconds;
     SetState(chance().range(0, 100) < 50 ? AIState::SideStepLeft : AIState::SideStepRight);
 }
 

@@ -96,6 +96,7 @@ private:
     void chaseToRange(float range);
     void stalkOrRun();
     void strikeOrCircle();
+    void circle(float seconds);
     void losePlayer();
     void randomlyChangeMind();
     void revertToChase();
