@@ -24,8 +24,8 @@ public:
     bool pointLights = true;
     bool shadows = true;
 
-    /// Draws at once, also while the camera is switched off. Asked for from within the picture of
-    /// another one, it follows right after that; within its own nothing happens.
+    /// Draws at once, also while the camera is switched off. Called while another camera draws, it
+    /// draws right after that one; called while it draws itself, it does nothing.
     void render();
 
     /// x and y in pixels (see screen.h), z the distance along the view.
@@ -40,8 +40,8 @@ public:
     Ray rayThrough(Vec2 screenPlace) const;
     bool sees(const Bounds& box) const;
 
-    /// For mirrors: replaces the view that follows from the object's place. A mirrored view turns
-    /// all triangles around.
+    /// For mirrors: used instead of the matrices that follow from the object's pose. A mirrored
+    /// view reverses the winding of all triangles.
     std::optional<Mat4> ownView, ownProjection;
     bool mirrored = false;
     Mat4 view() const;

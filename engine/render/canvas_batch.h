@@ -4,10 +4,10 @@
 #include "engine/render/canvas_drawing.h"
 #include "engine/render/graphics.h"
 
-/// Gathers what painters draw and sends it out when texture, material or clip area change.
+/// Batches the triangles of canvases: a draw call whenever texture, material or clip area change.
 class CanvasBatch final : public CanvasDrawing {
 public:
-    /// The shaders' view must be in place. In the world `depth` hides what stands behind things.
+    /// After useView. `depth` is the depth texture that hides canvases in the world; 0: none.
     void begin(const graphics::Target& onto, GLuint depth);
     void end() { send(); }
 

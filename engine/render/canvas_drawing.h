@@ -21,9 +21,9 @@ struct CanvasArea {
     Vec2 min{0}, max{0};
 };
 
-/// Takes flat pictures, triangle by triangle, and draws them in the order in which they come.
-/// Neighbours that share texture, material and clip area go out in one draw call, whatever their
-/// matrices: place glyphs and images that are drawn one after the other in one texture.
+/// Draws textured triangles in the order of the calls. Consecutive ones with the same texture,
+/// material and clip area share a draw call, whatever their matrices: so put glyphs and images that
+/// are drawn one after the other into one texture.
 ///
 /// Whatever is set holds until it is set again or the painter returns.
 class CanvasDrawing {
@@ -46,7 +46,7 @@ public:
               CanvasArea uv = {{0, 0}, {1, 1}});
 };
 
-/// Draws canvases when their turn in the frame comes. Nothing is called in a run without
+/// Draws canvases, called by the renderer once a frame. Nothing is called in a run without
 /// pictures, so painters draw and do nothing else: measuring, layout and the state of buttons
 /// belong into the frame.
 ///

@@ -62,7 +62,7 @@ const Material& materialOf(const Drawable& by, std::size_t part) {
     return own ? own : plain;
 }
 
-/// Textures that the object alone has make it a call of its own.
+/// An object with textures of its own needs its own draw call.
 std::uint64_t textureKey(const Drawable& by, Material::Data& material) {
     std::uint64_t key = material.textureKey();
     for (const PropertyBlock::Value& value : by.properties.all())
@@ -71,7 +71,7 @@ std::uint64_t textureKey(const Drawable& by, Material::Data& material) {
     return key;
 }
 
-/// Orders like the number itself, also below zero.
+/// Bits that sort as unsigned numbers like the floats themselves.
 std::uint32_t sortable(float number) {
     const auto bits = std::bit_cast<std::uint32_t>(number);
     return bits >> 31 ? ~bits : bits | 1u << 31;
@@ -116,7 +116,7 @@ void DrawList::add(Item item, const Material& material, float distance, Shader::
         add(item, silhouette, distance);
     }
     if (item.material) item.textures = textureKey(*item.by, *item.material);
-    // Equal shaders, then equal textures, then equal meshes side by side.
+    // Sorted by shader, textures and mesh, so that instances of one draw call are neighbours.
     item.key = std::uint64_t(item.shader->number & 0xff) << 56 |
                std::uint64_t(item.mirrored) << 55 | std::uint64_t(item.parts & 0xf) << 51 |
                (item.textures * 0x9e3779b97f4a7c15 >> 45) << 32 | shape << 8 |
@@ -134,7 +134,7 @@ std::vector<DrawList::Item>& DrawList::listFor(const Item& item, bool hasSilhoue
     if (item.order > lastSolidOrder) return transparent;
     if (purpose == Purpose::shadow) return solid;
     if (item.shader->isSeenBehind) return silhouettes;
-    // Whoever has a silhouette comes after it, or it would cover his own body.
+    // Objects with a silhouette are drawn after it, else it would cover them.
     return hasSilhouette || !item.by->takesDecals ? figures : solid;
 }
 
@@ -253,7 +253,7 @@ void DrawList::send(std::vector<Item>& items) {
         Vec4* to = &values[calls.back().values];
         for (; i < end; ++i, to += slots) writeValues(items[i], to);
     }
-    // Every call sees a whole block, also the last one.
+    // Each draw call binds a range of the whole block's size, also the last one.
     const std::size_t size = values.size() * sizeof(Vec4);
     fill(valueBuffer, GL_UNIFORM_BUFFER, values.data(), size, size + objectVectors * sizeof(Vec4));
     if (!std::exchange(buffersAreSent, true)) {
@@ -263,7 +263,7 @@ void DrawList::send(std::vector<Item>& items) {
                  boneSize + mostBones * 3 * sizeof(Vec4));
         if (!squares.empty()) sendSquares();
     }
-    // Where a processor counts the colours, none is counted for what something else then hides.
+    // Software rendering: a depth prepass, so that no hidden pixel is shaded.
     const bool depthFirst =
         &items == &solid && purpose == Purpose::picture && graphics::isDrawnByProcessor();
     if (depthFirst) {
@@ -306,7 +306,7 @@ void DrawList::issue(const Call& call, Pass pass) {
     const bool isShadow = purpose == Purpose::shadow || pass == Pass::depth;
     const bool isDecal = item.shader->kind == Shader::Kind::decal;
     item.bothSides ? glDisable(GL_CULL_FACE) : glEnable(GL_CULL_FACE);
-    // A decal's box shows its far sides, so that the camera may stand inside it.
+    // Back faces of a decal's box, so that it also works with the camera inside it.
     glCullFace(item.mirrored != isDecal ? GL_FRONT : GL_BACK);
     setBlending(isShadow ? Shader::Blend::none : item.shader->blend);
     item.shader->readsDepth && !isDecal ? glEnable(GL_DEPTH_TEST) : glDisable(GL_DEPTH_TEST);
@@ -316,7 +316,7 @@ void DrawList::issue(const Call& call, Pass pass) {
                                                : GL_LESS);
 
     const bool isSkinned = item.bones >= 0;
-    // Passing values on costs time at each corner and saves some at each pixel.
+    // Costs time for each triangle and saves some for each pixel: worth it for few large triangles.
     constexpr int fewCorners = 3000;
     const bool passes = !isShadow && graphics::isDrawnByProcessor() &&
                         int(item.cornerCount) * call.instances < fewCorners;

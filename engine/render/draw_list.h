@@ -7,15 +7,14 @@
 #include "engine/render/shader.h"
 #include "engine/render/view.h"
 
-/// What one camera or the sun sees. Drawables put their triangles in; the list sorts them and
-/// sends them out in few calls: what shares mesh, shader and textures goes out at once, with each
-/// object's place and values beside it. Kept from frame to frame, so that a warm one allocates
-/// nothing.
+/// Everything that one camera or the sun's shadow map has to draw. Drawables add their triangles;
+/// the list sorts them and draws all that share mesh, shader and textures as instances of one draw
+/// call. It is reused from frame to frame, so that after some frames it allocates nothing.
 class DrawList {
 public:
     enum class Purpose { picture, shadow };
 
-    /// Empties the list and fills it with what lies in the frustum.
+    /// Replaces the list's content by what lies in the frustum.
     void collect(Purpose purpose, const Frustum& frustum, LayerMask layers,
                  const shaderText::View& view);
 
@@ -27,7 +26,7 @@ public:
     void addMesh(const Drawable& by, const Mesh& mesh, const Mat4& toWorld);
     /// One matrix for each of the mesh's bones, from the mesh's space to the world.
     void addSkinned(const Drawable& by, const Mesh& mesh, std::span<const Mat4> bones);
-    /// Loose squares in the world, four points each: lower right, lower left, upper left, upper
+    /// Quads in world space, four points each: lower right, lower left, upper left, upper
     /// right. The caller fills them in at once.
     std::span<PackedPoint> addSquares(const Drawable& by, int count, Vec3 centre);
     /// A box that paints what lies in it.
@@ -45,7 +44,7 @@ public:
     void drawTransparent() { send(transparent); }
     int objectCount() const { return objects; }
     int triangleCount() const { return triangles; }
-    /// Around everything solid in the list.
+    /// Of everything solid in the list.
     const Bounds& solidBounds() const { return around; }
 
 private:
@@ -55,11 +54,11 @@ private:
         const Drawable* by = nullptr;
         Material::Data* material = nullptr;
         const Shader* shader = nullptr;
-        Mesh::Shape* shape = nullptr;  // none: loose squares
+        Mesh::Shape* shape = nullptr;  // none: quads
         std::uint64_t textures = 0;
         std::uint32_t firstCorner = 0, cornerCount = 0;
-        int place = -1;  // its first rows in `rows`
-        int bones = -1;  // rows in `boneRows`
+        int place = -1;  // index in `rows`
+        int bones = -1;  // index in `boneRows`
         bool mirrored = false;
         int parts = 0;  // see Shader::partsFor
         bool bothSides = false;

@@ -23,37 +23,37 @@ struct FieldTraits<MaterialList> {
     static void print(const MaterialList& field, std::string& to);
 };
 
-enum class ShadowCasting { off, on, twoSided, only };  // only: itself it isn't drawn
+enum class ShadowCasting { off, on, twoSided, only };  // only: invisible, but casts a shadow
 ENUM_NAMES(ShadowCasting, "off", "on", "twoSided", "only")
 
 /// The base of everything that shows in the picture: MeshRenderer, SkinnedMeshRenderer,
 /// LineRenderer, TrailRenderer, ParticleSystem, Decal.
 class Drawable : public Component {
 public:
-    /// Shared with all others that wear them.
+    /// Shared with all others that use them.
     MaterialList materials;
     ShadowCasting shadowCasting = ShadowCasting::on;
     float drawDistance = 0;   // not drawn farther away from the camera; 0: at any distance
-    bool takesDecals = true;  // else those that reach it paint only what lies behind
+    bool takesDecals = true;  // false for characters: decals don't paint whoever stands in them
 
-    /// This object's own material: a copy of the shared one, made at the first call. Without any
-    /// one line says so, and whatever is set on the answer is lost.
+    /// This object's own material: a copy of the shared one, made at the first call. An object
+    /// without a material logs an error and gets an empty handle.
     Material ownMaterial(std::size_t part = 0);
-    /// Wears this one instead, shared.
+    /// Replaces all materials by this shared one.
     void setMaterial(Material material) { materials = MaterialList(std::move(material)); }
 
-    /// Values that this object alone gives to the shaders of its materials. They don't make it
-    /// more expensive to draw. `properties.merge(block)` takes over a whole block by name.
+    /// Shader values of this object alone, which override those of its materials. They need no
+    /// extra draw call. `properties.merge(block)` takes over a whole block by name.
     PropertyBlock properties;
 
-    /// In the world, as drawn last or, before that, as placed now.
+    /// In world space.
     virtual Bounds bounds() const = 0;
-    /// On, enabled, on a layer and at a place that the camera sees.
+    /// Active, on one of the camera's layers and inside its frustum.
     bool isSeenBy(const Camera& camera) const;
 
-    /// For the renderer: hands over its triangles.
+    /// For the renderer: adds its triangles to the list.
     virtual void draw(DrawList& to) const = 0;
-    /// For the renderer: says which of its properties no shader here has.
+    /// For the renderer: logs properties that no shader of its materials has.
     void checkProperties();
 
 protected:

@@ -50,7 +50,7 @@ void ScreenPass::setPicture(const char* name, GLuint picture) {
 }
 
 void copyPicture(const Target& from, GLuint frame, int width, int height, bool over) {
-    if (!over) {  // a copy of memory where no graphics card helps
+    if (!over) {  // in software rendering a blit is far cheaper than a pass
         glBindFramebuffer(GL_READ_FRAMEBUFFER, from.frame);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
         const bool sameSize = from.width == width && from.height == height;
@@ -84,7 +84,7 @@ void forEachEffect(const Camera& camera, Visit visit) {
             visit(static_cast<Effect&>(*effect));
 }
 
-/// The last one of a kind counts.
+/// The last one that joined counts.
 template <class Effect>
 const Effect* find(const Camera& camera) {
     const Effect* found = nullptr;
@@ -132,7 +132,7 @@ TargetLoan EffectChain::drawDepthOfField(const Camera& camera, const Target& lig
     const auto* blur = find<DepthOfField>(camera);
     if (!blur || camera.orthographic) return {};
     static ScreenPass pass(effectText::depthOfField);
-    // A thin lens before a film 24 millimetres high.
+    // Circle of confusion of a thin lens and a film 24 millimetres high.
     const float length = std::max(blur->focalLength, 1.0f) / 1000;
     const float focus = std::max(blur->focusDistance, length * 1.1f);
     const float circle = length * length / (std::max(blur->aperture, 0.1f) * (focus - length));
@@ -230,13 +230,13 @@ TargetLoan EffectChain::finish(Camera& camera, const Target& light) {
     return last ? std::move(last) : std::move(picture);
 }
 
-// --- Passes of the game
+// --- Image effects
 
 namespace {
 
 GLuint depthOfPicture = 0;
 
-/// Two handles that stand for the pictures at work, so that the game sees textures as always.
+/// Two texture handles that refer to the chain's targets while an image effect draws.
 struct Lent {
     Texture from = Texture::makeTarget(1, 1), to = Texture::makeTarget(1, 1);
     static void lend(Texture& texture, const Target* target) {
@@ -247,8 +247,8 @@ struct Lent {
     }
 };
 
-/// Visits the early or the late ones. Their code may switch effects on and off and end them, even
-/// the camera.
+/// Visits the early or the late ones. An effect's code may switch effects on and off, and destroy
+/// them or the camera.
 template <class Visit>
 void forEachImageEffect(Camera& camera, bool early, Visit visit) {
     static std::vector<Ref<ImageEffect>> now;  // kept for its memory

@@ -3,12 +3,12 @@
 #include "engine/render/screen_effects.h"
 #include "engine/render/view.h"
 
-/// A program of the renderer's own that covers a whole picture. Its text is the fragment's main
-/// function with its uniforms; `uv` and the view are there already.
+/// A full-screen pass with a shader program of the renderer's own. `text` is the fragment shader's
+/// main function with its uniforms; `uv` and the view's uniforms are declared already.
 class ScreenPass {
 public:
     explicit ScreenPass(const char* text) : text(text) {}
-    /// The following settings and the drawing are about this one.
+    /// Binds program and target for the calls of `set` and `draw` that follow.
     void begin(const graphics::Target& to);
     void set(const char* name, float value);
     void set(const char* name, Vec2 value);
@@ -23,18 +23,18 @@ private:
     int unit = 0;
 };
 
-/// The screen effects at work on one camera's picture.
+/// Applies the screen effects to one camera's picture.
 class EffectChain {
 public:
-    /// Darkens folds and corners in the light counted so far: solid things only.
+    /// After the solid objects and before the transparent ones.
     void drawAmbientOcclusion(const Camera& camera, const graphics::Target& light);
-    /// From the light to the finished picture; none when an effect has ended the camera.
+    /// From the HDR target to the finished picture. None when an effect has destroyed the camera.
     graphics::TargetLoan finish(Camera& camera, const graphics::Target& light);
-    /// Without pictures: image effects get their call all the same.
+    /// In headless runs: calls the image effects, whose timers may count in `draw`.
     static void callImageEffects(Camera& camera);
 
 private:
-    // These answer nothing when there is nothing to do.
+    // They return an empty loan when the camera has no such effect.
     graphics::TargetLoan runImageEffects(Camera& camera, bool early,
                                          const graphics::Target& picture, GLuint depth);
     graphics::TargetLoan drawDepthOfField(const Camera& camera, const graphics::Target& light,
@@ -42,5 +42,5 @@ private:
     graphics::TargetLoan drawBloom(const Camera& camera, const graphics::Target& light);
 };
 
-/// Copies a finished picture; `over` keeps what shows through it.
+/// `over`: blends with what the target shows, by the picture's alpha.
 void copyPicture(const graphics::Target& from, GLuint frame, int width, int height, bool over);

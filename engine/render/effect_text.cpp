@@ -20,10 +20,10 @@ uniform sampler2D picture;
 void main() { result = texture(picture, uv); }
 )";
 
-// In the space of the camera, which costs much less than going back to the world each time.
+// In view space, which is much cheaper than reconstructing world positions.
 const char* const occlusion = R"(
 uniform sampler2D depth;
-uniform vec4 lens, depthLens;  // what undoes the projection
+uniform vec4 lens, depthLens;  // parts of the inverse projection
 uniform float radius, pixelsPerUnit;
 
 vec3 placeAt(vec2 at) {
@@ -34,7 +34,7 @@ vec3 placeAt(vec2 at) {
 void main() {
     vec3 place = placeAt(uv);
     vec2 pixel = pictureSize.zw;
-    // The flatter neighbour on each side: across an edge the slope means nothing.
+    // The normal from the nearer neighbour on each axis, since depth jumps at edges.
     vec3 left = place - placeAt(uv - vec2(pixel.x, 0)), right = placeAt(uv + vec2(pixel.x, 0)) - place;
     vec3 below = place - placeAt(uv - vec2(0, pixel.y)), above = placeAt(uv + vec2(0, pixel.y)) - place;
     vec3 across = dot(left, left) < dot(right, right) ? left : right;
@@ -52,13 +52,13 @@ void main() {
         float length2 = dot(there, there);
         float near = max(1.0 - length2 / (radius * radius), 0.0);
         hidden += max(dot(there, normal) - 0.06 * radius, 0.0) * near / (sqrt(length2) + 0.02 * radius);
-        way = vec2(-0.5 * way.x - 0.8660254 * way.y, 0.8660254 * way.x - 0.5 * way.y);  // a third round
+        way = vec2(-0.5 * way.x - 0.8660254 * way.y, 0.8660254 * way.x - 0.5 * way.y);  // turned by 120 degrees
     }
     result = vec4(clamp(1.0 - 2.2 * hidden / float(samples), 0.0, 1.0));
 }
 )";
 
-// The mean of four by four, whose middle lies half a pixel further up and to the right.
+// Box blur of 4 by 4 pixels. Its centre lies half a pixel up and to the right.
 const char* const occlusionBlur = R"(
 uniform sampler2D openness;
 void main() {
@@ -80,7 +80,7 @@ void main() {
 
 const char* const depthOfField = R"(
 uniform sampler2D light, depth;
-uniform float focus, opening;  // distance; radius in pixels of what is endlessly far
+uniform float focus, opening;  // focus distance; circle of confusion at infinity, radius in pixels
 
 float blurAt(vec2 at) {
     vec4 there = clipToWorld * vec4(vec3(at, texture(depth, at).r) * 2.0 - 1.0, 1);
@@ -113,9 +113,9 @@ void main() {
     for (float y = -1.0; y < 2.0; y += 2.0)
         for (float x = -1.0; x < 2.0; x += 2.0) {
             vec3 c = texture(light, uv + vec2(x, y) * pixel).rgb;
-            if (any(isnan(c))) c = vec3(0);  // a shader's slip would grow into a black cloud
+            if (any(isnan(c))) c = vec3(0);  // a NaN would spread over the picture
             float bright = max(c.r, max(c.g, c.b));
-            // A single glaring pixel would flicker.
+            // Weighted by brightness, else single bright pixels flicker.
             float weight = 1.0 / (1.0 + bright);
             sum += c * max(bright - threshold, 0.0) / max(bright, 1e-4) * weight;
             weights += weight;
@@ -153,7 +153,7 @@ uniform float glowStrength, fringe, exposure, filmic, contrast, saturation, grai
 uniform vec4 filterColour, shadowTint, highlightTint, vignetteColour, vignetteShape;
 
 vec3 toGamma(vec3 c) {
-    // Close to the standard's power, and much cheaper where no graphics card helps.
+    // Approximation of the sRGB curve by square roots: pow is slow in software rendering.
     vec3 root = sqrt(clamp(c, 0.0, 1.0)), root4 = sqrt(root), root8 = sqrt(root4);
     return max(0.662002687 * root + 0.684122060 * root4 - 0.323583601 * root8 - 0.0225411470 * c, 0.0);
 }
@@ -167,11 +167,11 @@ void main() {
         c.b = texture(light, uv + off).b;
     }
     if (glowStrength > 0.0) c += texture(glow, uv).rgb * glowStrength;
-    // What lies over other pictures carries its part of the light only.
+    // Colours of see-through pictures are premultiplied by alpha.
     if (here.a > 0.001 && here.a < 1.0) c /= here.a;
     c *= exposure * filterColour.rgb;
     if (filmic > 0.0) {
-        // Strong light of one colour also reaches the others, so that it keeps its shape.
+        // Some crosstalk between the channels, so that bright saturated colours turn towards white.
         c = mix(c, vec3(dot(c, vec3(0.3333))), 0.1);
         c = c * (2.51 * c + 0.03) / (c * (2.43 * c + 0.59) + 0.14);
     }
@@ -188,15 +188,15 @@ void main() {
     float inside = pow(clamp(1.0 - dot(off, off), 0.0, 1.0), vignetteShape.y * 5.0);
     c *= mix(vignetteColour.rgb, vec3(1), vignetteShape.x > 0.0 ? inside : 1.0);
 
-    // Without any, soft light would lie in bands.
+    // Dithering against banding.
     c += (grainAt(gl_FragCoord.xy + chance * 97.0) - 0.5) * (grain * (1.0 - 0.6 * grey) + 1.0 / 255.0);
-    // Light that only adds covers nothing, but it is there.
+    // Additive light has no alpha but must be kept.
     float shown = here.a > 0.001 ? here.a : step(1e-4, max(here.r, max(here.g, here.b)));
     result = vec4(clamp(c, 0.0, 1.0) * shown, here.a);
 }
 )";
 
-// Blurs along edges: brightness around a pixel tells the way in which an edge runs.
+// FXAA: blurs along edges, whose direction follows from the brightness of the neighbours.
 const char* const edges = R"(
 uniform sampler2D picture;
 
@@ -217,7 +217,7 @@ void main() {
     along /= min(abs(along.x), abs(along.y)) + max((a + b + c + d) * 0.03, 0.008);
     along = clamp(along, -8.0, 8.0) * pixel;
     result = here;
-    // Without a graphics card a loop is left out at once, a condition isn't.
+    // A loop, because software rendering skips empty loops, but computes both sides of a condition.
     int edges = most - least < max(0.04, most * 0.12) ? 0 : 1;
     for (int i = 0; i < edges; ++i) {
         vec3 near = 0.5 * (texture(picture, uv - along / 6.0).rgb + texture(picture, uv + along / 6.0).rgb);

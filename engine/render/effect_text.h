@@ -1,15 +1,15 @@
 #pragma once
 
-// The programs behind the built-in screen effects, see ScreenPass.
+// Shader texts of the built-in screen effects, see ScreenPass.
 namespace effectText {
 extern const char* const corners;
 extern const char* const head;
 extern const char* const copy;
-extern const char* const occlusion;  // how open each place is
+extern const char* const occlusion;  // 1: nothing near hides the sky
 extern const char* const occlusionBlur;
-extern const char* const occlusionApply;  // over the light
-extern const char* const depthOfField;    // blurs what is out of focus
-extern const char* const bloomFirst;      // only what is bright
+extern const char* const occlusionApply;  // multiplies the picture
+extern const char* const depthOfField;
+extern const char* const bloomFirst;  // threshold and first downsampling
 extern const char* const bloomDown;
 extern const char* const bloomUp;
 extern const char* const grade;

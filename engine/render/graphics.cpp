@@ -22,7 +22,7 @@ std::vector<std::unique_ptr<graphics::Target>>& targets() {
     return all;
 }
 
-/// Handles that statics hold are dropped after this; then nothing may be asked of the driver.
+/// Statics are destroyed after this and must not call OpenGL any more.
 void close() { opened = false; }
 
 void prepare() {
@@ -72,7 +72,7 @@ std::string graphics::openWithoutWindow() {
     const EGLContext context = eglCreateContext(display, config, EGL_NO_CONTEXT, version);
     if (context == EGL_NO_CONTEXT) return "the graphics driver doesn't know OpenGL ES 3.0";
 
-    // Drivers that can't do without a surface get one that nobody sees.
+    // Some drivers need a surface: a tiny pbuffer.
     if (!eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
         const EGLint size[] = {EGL_WIDTH, 1, EGL_HEIGHT, 1, EGL_NONE};
         const EGLSurface surface = eglCreatePbufferSurface(display, config, size);
@@ -86,11 +86,11 @@ std::string graphics::openWithoutWindow() {
 std::string graphics::openWindow(const std::string& title, int width, int height, bool fullScreen) {
     if (theWindow) return {};
     if (opened) return "this process already draws without one";
-    // Asked for OpenGL in the old way, a display that has none ends the program.
+    // With GLX an X server without OpenGL would end the process.
     SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
         return std::string("there is no display (") + SDL_GetError() + ')';
-    // Without a display SDL offers one that nobody sees, which only tests want.
+    // Without a display SDL falls back to an invisible one, which only tests want.
     const std::string_view driver = SDL_GetCurrentVideoDriver();
     if ((driver == "offscreen" || driver == "dummy") && !std::getenv("SDL_VIDEODRIVER")) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);

@@ -7,36 +7,34 @@
 
 #include "engine/core/maths.h"
 
-// The machine's graphics, for the .cpp files of this folder. There is at most one OpenGL ES
-// context in a process. It is current on the main thread from its opening to the end, so textures
-// and meshes may be made and dropped at any time.
+// OpenGL ES, for the .cpp files of this folder. A process has at most one context. It stays current
+// on the main thread, so textures and meshes may be created and deleted at any time.
 
 struct SDL_Window;
 
 namespace graphics {
 
-/// Empty when it worked or was open already, else one sentence that says what is missing.
+/// Empty on success or when it was open already, else what is missing.
 std::string openWithoutWindow();
 std::string openWindow(const std::string& title, int width, int height, bool fullScreen);
 
 bool isOpen();
-/// A renderer draws with it now; not so in a run without pictures after one with them.
+/// Whether a renderer draws now. False in a headless world after one with pictures.
 inline bool inUse = false;
 SDL_Window* window();
-/// No graphics card helps: every pixel costs the processor time.
+/// Software rendering, as by Mesa's llvmpipe.
 bool isDrawnByProcessor();
-/// The player has put the window away.
+/// The window is minimised or hidden.
 bool isOutOfSight();
 void showFrame();
 
-/// Brings the machine's complaints to the log; asked once a frame.
+/// Logs the first OpenGL error; called once a frame.
 void reportErrors();
 
-/// A linked program, or 0 with the compiler's lines in `problem`.
+/// A linked program, or 0 and the compiler's message in `problem`.
 GLuint buildProgram(const std::string& vertex, const std::string& fragment, std::string& problem);
 
-/// Textures and other things that cameras draw into. Kept by size and handed out again, since a
-/// frame needs the same ones as the last.
+/// Render targets, pooled by size and format.
 struct Target {
     GLuint picture = 0, depth = 0;  // textures
     GLuint frame = 0;               // draws into them
@@ -46,7 +44,7 @@ struct Target {
     bool inUse = false;
 };
 
-/// For the time after the screen has changed its size, when the old ones fit nothing any more.
+/// After a change of the screen's size.
 void dropUnusedTargets();
 
 class TargetLoan {
@@ -69,10 +67,10 @@ private:
     Target* target = nullptr;
 };
 
-/// Where light is counted without an upper limit, where the machine can.
+/// Of HDR targets: half floats, or bytes where the driver has none.
 GLenum lightFormat();
 
-/// One triangle over the whole target, with the program that is in use.
+/// A triangle that covers the whole target, with the program in use.
 void drawOverAll();
 
 /// Draw calls of this frame so far.

@@ -16,11 +16,10 @@ public:
     bool shadows = true;
     float shadowStrength = 1;
     float shadowBias = 0.05f, shadowNormalBias = 0.4f;  // in texels, beyond what the map needs
-    float shadowNearPlane = 0.2f;  // changes nothing: the map reaches all that casts
+    float shadowNearPlane = 0.2f;  // without effect: the map covers all casters
     int shadowResolution = 2048;
 
-    /// A picture that the sun throws on the world, white where it shines; repeats every
-    /// `cookieSize` units.
+    /// Texture that the sun's light is multiplied with; repeats every `cookieSize` units.
     Texture cookie;
     float cookieSize = 10;
 
@@ -30,10 +29,10 @@ protected:
 };
 ENUM_NAMES(Light::Kind, "sun", "point", "spot")
 
-/// The light that comes from everywhere, and what lies in the air.
+/// Ambient light and fog.
 struct Surroundings {
     Colour ambient{0.3f, 0.3f, 0.35f};
-    /// What comes from below, as a part of `ambient`.
+    /// Ambient light from below, times `ambient`.
     Colour ground{0.6f, 0.55f, 0.5f};
 
     /// Fog: its alpha says how much it hides at most. By the distance from the camera, and below a
@@ -43,10 +42,10 @@ struct Surroundings {
     float fogHeight = -1000, fogDepth = 10;
 };
 
-/// What is in force now; anybody may change it.
+/// The current ones; anybody may change them.
 Surroundings& surroundings();
 
-/// Puts the surroundings of a scene in force when it comes alive.
+/// Applies a scene's surroundings when it is activated.
 class SceneSurroundings : public Component {
 public:
     Surroundings look;

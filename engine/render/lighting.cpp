@@ -18,8 +18,7 @@ float brightness(const Light& light) {
     return glm::dot(shiningColour(light), Vec3(0.3f, 0.6f, 0.1f));
 }
 
-/// Points around what the camera sees of everything between two heights: the four edges of its
-/// view, cut off there.
+/// Corners of the part of the view frustum between the lowest and the highest solid object.
 void cutView(const View& view, const Bounds& solid, std::vector<Vec3>& points) {
     points.clear();
     for (Vec2 corner : {Vec2(-1, -1), Vec2(1, -1), Vec2(1, 1), Vec2(-1, 1)}) {
@@ -32,7 +31,7 @@ void cutView(const View& view, const Bounds& solid, std::vector<Vec3>& points) {
             start = std::clamp(std::min(low, high), 0.0f, 1.0f);
             end = std::clamp(std::max(low, high), 0.0f, 1.0f);
         }
-        // A view along the ground has no end; far shadows would take the near ones' sharpness.
+        // Limited in length, else a view along the ground would leave the shadow map too coarse.
         constexpr float longest = 80;
         end = std::min(end, start + longest / std::max(glm::length(way), longest));
         points.push_back(from + way * start);
@@ -109,8 +108,8 @@ void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
     static std::vector<Vec3> points;
     cutView(view, seen.solidBounds(), points);
 
-    // Seen from the sun: a square around them. Its size changes in steps and its place by whole
-    // texels, so that edges don't crawl while the camera moves.
+    // A square around them in light space. Its size is quantised and its position snaps to texels,
+    // so that shadow edges don't shimmer while the camera moves.
     const Mat4 toSun = glm::mat4_cast(glm::conjugate(sun.object().rotation()));
     Bounds box{Vec3(1e30f), Vec3(-1e30f)};
     for (Vec3 point : points) box.include(Vec3(toSun * Vec4(point, 1)));
@@ -124,7 +123,7 @@ void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
                                centre.y + width / 2, near, far);
     };
     View sunView{};
-    sunView.cameraPlace = view.cameraPlace;  // loose squares keep turning to the camera
+    sunView.cameraPlace = view.cameraPlace;  // quads still face the camera
     sunView.cameraForward = view.cameraForward;
     casters.collect(DrawList::Purpose::shadow,
                     Frustum(projection(box.min.z, box.max.z) * toSun, false), camera.layers,
@@ -153,7 +152,7 @@ void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
     view.shadowX = rows[0];
     view.shadowY = rows[1];
     view.shadowZ = rows[2];
-    // Soft edges reach over some texels; on a slope the surface would shade itself there.
+    // The bias covers the width of the soft edge, else slopes would shadow themselves.
     constexpr float softTexels = 2.5f;
     view.shadow = Vec4(clamp01(sun.shadowStrength), 1.0f / float(shadowSize),
                        texel * (softTexels + sun.shadowNormalBias),
@@ -215,7 +214,7 @@ void Lighting::placeLamps(const Camera& camera, const View& view) {
                     tiles.data());
 }
 
-/// Into every tile that the lamp's ball may touch on the screen.
+/// Adds it to every tile that its range may reach.
 void Lighting::enterTiles(int number, Vec3 place, float range, const View& view) {
     Vec2 low(1e9f), high(-1e9f);
     for (int i = 0; i < 8; ++i) {

@@ -4,12 +4,12 @@
 #include "engine/render/draw_list.h"
 #include "engine/render/light.h"
 
-/// Tells the shaders of a view which lights shine into it: the suns by themselves, the lamps tile
-/// by tile, so that a surface only counts those that reach its part of the screen.
+/// Lights and shadow map of one view. Lamps are listed for each tile of the screen, so that a pixel
+/// only computes those that can reach it.
 class Lighting {
 public:
-    /// Completes the view: suns, shadow, cookie. `seen` is what the camera sees; the shadow map is
-    /// fitted to it.
+    /// Fills in the view's suns, shadow and cookie. The shadow map is fitted to the bounds of
+    /// `seen`.
     void prepare(const Camera& camera, shaderText::View& view, const DrawList& seen);
     void bind() const;
 

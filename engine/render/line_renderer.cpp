@@ -13,7 +13,7 @@ COMPONENT(LightningBolt, Drawable,
 
 namespace {
 
-/// Squares between neighbouring points, with shared corners where they meet.
+/// A quad between each two points; neighbours share their corners.
 void drawBand(DrawList& to, const Drawable& by, const Band& band, std::span<const Vec3> points) {
     if (points.size() < 2) return;
     const Vec3 centre = (points.front() + points.back()) * 0.5f;
@@ -58,14 +58,14 @@ Bounds around(std::span<const Vec3> points, float width) {
     return {box.min - width, box.max + width};
 }
 
-/// The points of whoever is being measured or drawn, without a list for each.
+/// Shared scratch memory for the points of the line at work.
 std::vector<Vec3>& scratch() {
     static std::vector<Vec3> points;
     points.clear();
     return points;
 }
 
-/// Fast things leave few points behind: where these turn, the way between them is rounded.
+/// Fast objects leave few points: adds some on a smooth curve where the trail turns.
 void roundCorners(std::vector<Vec3>& points) {
     constexpr float degreesEach = 8;
     constexpr int mostPieces = 8;
@@ -146,7 +146,7 @@ Bounds LightningBolt::bounds() const {
 
 namespace {
 
-/// Breaks the straight way in the middle, then each half again.
+/// Midpoint displacement: moves the middle aside, then does the same with both halves.
 void strayBetween(std::vector<Vec3>& points, Vec3 from, Vec3 to, float stray, Random& random) {
     constexpr float shortest = 0.18f;
     const float length = distance(from, to);

@@ -3,16 +3,16 @@
 
 #include "engine/render/drawable.h"
 
-/// How wide and of which colour a band is from its first point (0) to its last (1).
+/// Width and colour from the first point (0) to the last (1).
 struct Band {
     float width = 0.1f;
     Curve widthAlong;  // times the width; none: even
     Colour startColour = Colour::white, endColour = Colour::white;
-    bool flat = false;        // lies level instead of turning to the camera
+    bool flat = false;        // horizontal instead of facing the camera
     float textureLength = 0;  // the texture repeats every so many units; 0: once along the whole
 };
 
-/// A band along points that turns to the camera.
+/// A line through points that faces the camera.
 class LineRenderer : public Drawable {
 public:
     std::vector<Vec3> points;
@@ -28,11 +28,11 @@ private:
     std::span<const Vec3> inPlace() const;
 };
 
-/// A band that the object leaves behind on its way.
+/// A line along the way that the object has come.
 class TrailRenderer : public Drawable {
 public:
     Band band;                 // starts at the object
-    float time = 1;            // seconds until a piece of it is gone
+    float time = 1;            // seconds until a point is removed
     float minDistance = 0.1f;  // between two points
     bool emitting = true;
 
@@ -55,14 +55,14 @@ private:
     std::vector<Point> way;
 };
 
-/// Lightning between two objects, or two places: another way several times a second, with forks.
+/// Lightning between two objects or places. Its path changes several times a second.
 class LightningBolt : public Drawable {
 public:
-    Ref<SceneObject> start, end;      // none: from and to these places in the world
-    Vec3 startPlace{0}, endPlace{0};  // follow the objects, if there are any
+    Ref<SceneObject> start, end;      // none: uses the places below
+    Vec3 startPlace{0}, endPlace{0};  // in the world; follow the objects, if there are any
     Band band;
-    float stray = 0.12f;  // how far it leaves the straight way, as a part of its length
-    float rate = 15;      // other ways a second
+    float stray = 0.12f;  // deviation from the straight line, as a part of its length
+    float rate = 15;      // new paths a second
     int forks = 2;
 
     LightningBolt() { shadowCasting = ShadowCasting::off; }
@@ -72,6 +72,6 @@ public:
 
 private:
     static inline int made = 0;
-    int number = ++made;  // no two go the same way
-    float age = 0;        // in ways
+    int number = ++made;  // part of the seed
+    float age = 0;        // in paths
 };

@@ -10,8 +10,8 @@
 #include "engine/core/maths.h"
 #include "engine/render/texture.h"
 
-/// The name of a shader value, such as "_Glow". Made from a text it costs a look into a table;
-/// code that sets values on hundreds of things a frame keeps it in a constant.
+/// The interned name of a shader value, such as "_Glow". Creating one from a text is a look-up in a
+/// table, so code that sets many values a frame keeps it in a constant.
 class ValueName {
 public:
     ValueName(std::string_view text);
@@ -53,9 +53,9 @@ public:
         Vec4 numbers{0};
         Texture texture;
     };
-    /// Those that came last stand last.
+    /// In the order in which their names were first set.
     const std::vector<Value>& all() const { return values; }
-    /// Another number after every change.
+    /// Incremented by every change.
     std::uint32_t version() const { return changes; }
 
 private:
@@ -65,15 +65,15 @@ private:
     std::uint32_t changes = 1;
 };
 
-/// How a surface looks: a shader and its values. Copies of the handle speak of the same material,
-/// so a change shows on everything that wears it; `copy` makes a new one.
+/// A shader and its values. A handle: copies refer to the same material, and a change affects every
+/// object that uses it. `copy` makes a new one.
 class Material {
 public:
     Material() = default;
     Material(std::nullptr_t) {}
 
-    /// assets/materials/NAME.json, read at first use and kept. A missing or broken file is one
-    /// line in the log and a stand-in that nobody overlooks.
+    /// assets/materials/NAME.json, cached. A missing or broken file logs an error and gives a
+    /// magenta stand-in.
     static Material find(std::string_view name);
     /// A new one with the shader's own values.
     static Material make(std::string_view shader);
@@ -95,8 +95,8 @@ public:
     Colour colour(ValueName name) const;
     Texture texture(ValueName name) const;
 
-    /// When it is drawn: solid things stand at 2000 and see-through ones at 3000, the far ones
-    /// first. Up to 2500 decals and ambient occlusion come after it. "order" in its file.
+    /// Its place in the drawing order, "order" in its file. Opaque shaders have 2000, transparent
+    /// ones 3000, drawn back to front. Decals and ambient occlusion come after 2500.
     void setOrder(int order);
 
     explicit operator bool() const { return data != nullptr; }
@@ -118,7 +118,7 @@ struct FieldTraits<Material> {
     static void print(const Material& field, std::string& to);
 };
 
-/// Values that every shader sees which asks for them: `global vec4 _Positions[100]`.
+/// Values for all shaders that declare them: `global vec4 _Positions[100]`.
 namespace shaderWide {
 void set(ValueName name, float value);
 void set(ValueName name, Vec3 value);

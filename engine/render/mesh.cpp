@@ -22,7 +22,7 @@ Bounds MeshData::bounds() const {
 
 namespace {
 
-/// Lists that one of two meshes lacks are filled up when they come together.
+/// Fills up attributes that one of two merged meshes lacks.
 template <class V>
 void addList(std::vector<V>& to, std::size_t before, const std::vector<V>& from, std::size_t count,
              V usual) {
@@ -48,7 +48,7 @@ void MeshData::add(const MeshData& other) {
 void MeshData::transform(const Mat4& matrix) {
     const Vec3 x(matrix[0]), y(matrix[1]), z(matrix[2]);
     const bool isMirrored = glm::dot(x, glm::cross(y, z)) < 0;
-    // Not by the inverse, which a matrix that makes things flat doesn't have.
+    // By the cofactors: a matrix that flattens the mesh has no inverse.
     const glm::mat3 turning(glm::cross(y, z), glm::cross(z, x), glm::cross(x, y));
     for (Vec3& point : points) point = Vec3(matrix * Vec4(point, 1));
     for (Vec3& normal : normals) normal = asNormal(turning * (isMirrored ? -normal : normal));
@@ -63,7 +63,7 @@ void MeshData::computeNormals() {
     normals.assign(points.size(), Vec3(0));
     for (std::size_t i = 0; i + 2 < corners.size(); i += 3) {
         const Vec3 a = points[corners[i]], b = points[corners[i + 1]], c = points[corners[i + 2]];
-        const Vec3 normal = glm::cross(b - a, c - a);  // as long as the triangle is large
+        const Vec3 normal = glm::cross(b - a, c - a);  // weighted by the triangle's area
         for (int k = 0; k < 3; ++k) normals[corners[i + std::size_t(k)]] += normal;
     }
     for (Vec3& normal : normals) normal = asNormal(normal);
@@ -78,7 +78,7 @@ std::unordered_map<std::string, Mesh>& known() {
     return all;
 }
 
-/// A spiky thing that fits nowhere: whoever sees it knows that a file is missing.
+/// Stand-in for a missing file, conspicuous on purpose.
 MeshData standIn() {
     MeshData mesh = shapes::cylinder(0, 0.5f, 0.5f, 0, 4);
     MeshData below = mesh;
@@ -181,7 +181,7 @@ void FieldTraits<Mesh>::print(const Mesh& field, std::string& to) {
     return true;
 }();
 
-// --- What the driver gets
+// --- Vertex buffers
 
 void packColour(Colour colour, std::uint16_t to[4]) {
     const Colour light = colour.linear();
@@ -205,17 +205,17 @@ Mesh::Shape::Shape(MeshData given) : data(std::move(given)) {
     if (data.normals.empty()) data.computeNormals();
     bounds = data.bounds();
     boneBounds.resize(data.bones.size(), {Vec3(1e30f), Vec3(-1e30f)});
-    for (std::size_t i = 0; i < data.pulls.size(); ++i)
+    for (std::size_t i = 0; i < data.boneWeights.size(); ++i)
         for (std::size_t k = 0; k < 4; ++k) {
-            const std::size_t bone = data.pulls[i].bones[k];
-            if (data.pulls[i].weights[k] > 0 && bone < boneBounds.size())
+            const std::size_t bone = data.boneWeights[i].bones[k];
+            if (data.boneWeights[i].weights[k] > 0 && bone < boneBounds.size())
                 boneBounds[bone].include(Vec3(data.bones[bone].fromMesh * Vec4(data.points[i], 1)));
         }
 }
 
 Mesh::Shape::~Shape() {
     if (!array || !graphics::isOpen()) return;
-    const GLuint buffers[] = {points, pulls, corners};
+    const GLuint buffers[] = {points, boneWeights, corners};
     glDeleteBuffers(3, buffers);
     glDeleteVertexArrays(1, &array);
 }
@@ -239,18 +239,18 @@ GLuint Mesh::Shape::vertexArray() {
     describePackedPoints();
     send(corners, GL_ELEMENT_ARRAY_BUFFER, data.corners);
 
-    if (data.pulls.empty()) return array;
-    std::vector<PackedPull> packedPulls(data.points.size());
-    for (std::size_t i = 0; i < data.pulls.size(); ++i)
+    if (data.boneWeights.empty()) return array;
+    std::vector<PackedBoneWeights> packedWeights(data.points.size());
+    for (std::size_t i = 0; i < data.boneWeights.size(); ++i)
         for (std::size_t k = 0; k < 4; ++k) {
-            packedPulls[i].bones[k] = data.pulls[i].bones[k];
-            packedPulls[i].weights[k] = std::uint8_t(255 * data.pulls[i].weights[k] + 0.5f);
+            packedWeights[i].bones[k] = data.boneWeights[i].bones[k];
+            packedWeights[i].weights[k] = std::uint8_t(255 * data.boneWeights[i].weights[k] + 0.5f);
         }
-    send(pulls, GL_ARRAY_BUFFER, packedPulls);
+    send(boneWeights, GL_ARRAY_BUFFER, packedWeights);
     glEnableVertexAttribArray(4);
     glEnableVertexAttribArray(5);
-    glVertexAttribIPointer(4, 4, GL_UNSIGNED_BYTE, sizeof(PackedPull), nullptr);
-    glVertexAttribPointer(5, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(PackedPull),
-                          reinterpret_cast<const void*>(offsetof(PackedPull, weights)));
+    glVertexAttribIPointer(4, 4, GL_UNSIGNED_BYTE, sizeof(PackedBoneWeights), nullptr);
+    glVertexAttribPointer(5, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(PackedBoneWeights),
+                          reinterpret_cast<const void*>(offsetof(PackedBoneWeights, weights)));
     return array;
 }

@@ -8,22 +8,21 @@
 
 #include "engine/core/triangles.h"
 
-/// The numbers behind a mesh: its triangles, and for each of its points how it looks. These lists
-/// are as long as `points` or empty.
+/// Triangles with their vertex attributes. Each list of attributes is as long as `points` or empty.
 struct MeshData : Triangles {
-    std::vector<Vec3> normals;  // empty: worked out from the triangles
+    std::vector<Vec3> normals;  // empty: computed from the triangles
     std::vector<Vec2> uvs;
     std::vector<Colour> colours;  // empty: white
 
-    /// For meshes that follow bones: up to four of them pull at each point.
-    struct Pull {
+    /// For skinned meshes: up to four bones move each point.
+    struct BoneWeights {
         std::array<std::uint8_t, 4> bones{};
         std::array<float, 4> weights{1, 0, 0, 0};
     };
-    std::vector<Pull> pulls;
+    std::vector<BoneWeights> boneWeights;
     struct Bone {
         std::string name;
-        Mat4 fromMesh{1};  // the mesh's space to the bone's, in the pose in which it was made
+        Mat4 fromMesh{1};  // bind pose: from mesh space to bone space
     };
     std::vector<Bone> bones;
 
@@ -35,21 +34,20 @@ struct MeshData : Triangles {
     void computeNormals();
 };
 
-/// A shape that many objects share; copies of the handle speak of the same one. What is drawn
-/// never changes: for another shape make another mesh.
+/// An immutable mesh that many objects share. A handle: copies refer to the same mesh.
 class Mesh {
 public:
     Mesh() = default;
     Mesh(std::nullptr_t) {}
 
-    /// assets/models/NAME.json, .gltf, .glb or .obj, read at first use and kept. A missing or
-    /// broken file is one line in the log and a stand-in that nobody overlooks.
+    /// assets/models/NAME.json, .gltf, .glb or .obj, cached. A missing or broken file logs an error
+    /// and gives a spiky stand-in.
     static Mesh find(std::string_view name);
     static Mesh make(MeshData data);
 
     const MeshData& data() const;
     const Bounds& bounds() const;
-    /// For each bone, in its own space, around what it pulls at; turned inside out for nothing.
+    /// For each bone, in its own space, the bounds of the points that it moves; min > max: none.
     const std::vector<Bounds>& boneBounds() const;
     const std::string& name() const;
 

@@ -7,7 +7,7 @@
 
 namespace {
 
-/// Both formats count x to the left when looking along z, and their triangles run the other way.
+/// Both formats are right-handed: x is mirrored, and the triangles' winding reversed.
 Vec3 mirrored(Vec3 v) { return {-v.x, v.y, v.z}; }
 
 Mat4 mirrored(Mat4 m) {
@@ -100,7 +100,7 @@ private:
         }
     }
 
-    /// Every element as up to 16 floats, whatever they are stored as.
+    /// Every element converted to up to 16 floats.
     template <class Take>
     void readNumbers(const Json& accessorIndex, int width, Take take) {
         const Json& accessor = element(json["accessors"], accessorIndex.toInt(-1));
@@ -202,24 +202,24 @@ private:
             {std::uint32_t(mesh.corners.size()), std::uint32_t(one.corners.size())});
         mesh.add(one);
         if (!lists.has("JOINTS_0")) return;
-        mesh.pulls.resize(mesh.points.size());
-        auto pull = [&](int i) -> MeshData::Pull* {
+        mesh.boneWeights.resize(mesh.points.size());
+        auto weightsOf = [&](int i) -> MeshData::BoneWeights* {
             const std::size_t at = before + std::size_t(i);
-            return at < mesh.pulls.size() ? &mesh.pulls[at] : nullptr;
+            return at < mesh.boneWeights.size() ? &mesh.boneWeights[at] : nullptr;
         };
         readNumbers(lists["JOINTS_0"], 4, [&](int i, const float* n) {
             for (std::size_t k = 0; k < 4; ++k)
-                if (pull(i)) pull(i)->bones[k] = std::uint8_t(n[k]);
+                if (weightsOf(i)) weightsOf(i)->bones[k] = std::uint8_t(n[k]);
         });
         readNumbers(lists["WEIGHTS_0"], 4, [&](int i, const float* n) {
             for (std::size_t k = 0; k < 4; ++k)
-                if (pull(i)) pull(i)->weights[k] = n[k];
+                if (weightsOf(i)) weightsOf(i)->weights[k] = n[k];
         });
     }
 
     void readBones() {
-        if (mesh.pulls.empty()) return;
-        mesh.pulls.resize(mesh.points.size());
+        if (mesh.boneWeights.empty()) return;
+        mesh.boneWeights.resize(mesh.points.size());
         const Json& skin = element(json["skins"], 0);
         for (const Json& joint : skin["joints"].list())
             mesh.bones.push_back({element(json["nodes"], joint.toInt())["name"].toText(), Mat4(1)});
@@ -229,9 +229,9 @@ private:
             std::memcpy(&matrix[0][0], n, sizeof matrix);
             mesh.bones[std::size_t(i)].fromMesh = mirrored(matrix);
         });
-        for (const MeshData::Pull& pull : mesh.pulls)
+        for (const MeshData::BoneWeights& point : mesh.boneWeights)
             for (std::size_t k = 0; k < 4; ++k)
-                if (pull.weights[k] > 0 && pull.bones[k] >= mesh.bones.size())
+                if (point.weights[k] > 0 && point.bones[k] >= mesh.bones.size())
                     problem = "a point follows a bone that isn't there";
     }
 

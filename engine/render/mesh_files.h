@@ -4,8 +4,8 @@
 
 #include "engine/render/mesh.h"
 
-// Meshes from modelling programs. Both answer an empty mesh and what is wrong in `problem` when a
-// file can't be used. What counts x the other way round is turned into this game's space.
+// Importers for other programs' files, converted to this game's left-handed space. A file that
+// can't be used gives an empty mesh and the reason in `problem`.
 
 /// glTF 2.0, as text (.gltf, with its .bin beside it or inside) or in one piece (.glb): all meshes
 /// of its scene in place, with colours, materials as parts and the first skin's bones.

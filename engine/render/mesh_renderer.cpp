@@ -72,7 +72,7 @@ Bounds SkinnedMeshRenderer::bounds() const {
     if (objects.empty()) return moved(mesh.bounds(), object().toWorld());
     std::optional<Bounds> around;
     for (std::size_t i = 0; i < objects.size(); ++i) {
-        if (boxes[i].min.x > boxes[i].max.x) continue;  // pulls at nothing
+        if (boxes[i].min.x > boxes[i].max.x) continue;  // boneWeights at nothing
         const SceneObject& bone = objects[i] ? *objects[i] : object();
         const Bounds box = moved(boxes[i], bone.toWorld());
         around ? around->include(box) : void(around = box);
@@ -93,13 +93,14 @@ Mesh SkinnedMeshRenderer::bake() const {
     const Mat4 toOwn = glm::inverse(object().toWorld());
     for (Mat4& matrix : matrices) matrix = toOwn * matrix;
     for (std::size_t i = 0; i < still.points.size(); ++i) {
-        const MeshData::Pull pull = i < still.pulls.size() ? still.pulls[i] : MeshData::Pull{};
+        const MeshData::BoneWeights point =
+            i < still.boneWeights.size() ? still.boneWeights[i] : MeshData::BoneWeights{};
         Mat4 sum(0);
         for (std::size_t k = 0; k < 4; ++k)
-            if (pull.weights[k] > 0) sum += matrices.at(pull.bones[k]) * pull.weights[k];
+            if (point.weights[k] > 0) sum += matrices.at(point.bones[k]) * point.weights[k];
         still.points[i] = Vec3(sum * Vec4(still.points[i], 1));
     }
-    still.pulls.clear();
+    still.boneWeights.clear();
     still.bones.clear();
     still.computeNormals();
     return Mesh::make(std::move(still));

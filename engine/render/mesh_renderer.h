@@ -4,7 +4,7 @@
 #include "engine/render/drawable.h"
 #include "engine/render/mesh.h"
 
-/// Shows a mesh at its object's place.
+/// Draws a mesh at its object's transform.
 class MeshRenderer : public Drawable {
 public:
     Mesh mesh;
@@ -13,27 +13,27 @@ public:
     void draw(DrawList& to) const override;
 };
 
-/// Shows a mesh that follows bones: the objects below `rootBone` that have the names of the mesh's
-/// bones. Without a root bone they are looked for below the own object, then beside it. Bones may
-/// be moved, detached and put back at any time.
+/// Draws a skinned mesh. Its bones are the objects below `rootBone` that have the names of the
+/// mesh's bones. Without a root bone they are looked for below the own object, then beside it.
+/// Bones may be moved, detached and put back at any time.
 class SkinnedMeshRenderer : public Drawable {
 public:
     Mesh mesh;
     Ref<SceneObject> rootBone;
-    /// In the own object's space, for meshes that leave their bones behind; none: follows them.
+    /// In object space; none: computed from the bones.
     std::optional<Bounds> ownBounds;
 
     SkinnedMeshRenderer() { takesDecals = false; }
 
-    /// None where the mesh has a bone that no object stands for.
+    /// One for each bone of the mesh; empty where no object has its name.
     const std::vector<Ref<SceneObject>>& bones() const;
-    /// The shape in its present pose, in the own object's space.
+    /// A static mesh of the current pose, in object space.
     Mesh bake() const;
     Bounds bounds() const override;
     void draw(DrawList& to) const override;
 
 protected:
-    /// Its bones may go elsewhere before the first picture.
+    /// Looks the bones up at once: they may be detached before the first frame.
     void joinWorld() override {
         Drawable::joinWorld();
         bones();

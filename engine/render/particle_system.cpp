@@ -55,7 +55,7 @@ void ParticleSystem::pause() { paused = playing; }
 
 void ParticleSystem::emit(int count) {
     for (int i = 0; i < count && int(particles.size()) < maxParticles; ++i)
-        particles.push_back(born());
+        particles.push_back(makeParticle());
 }
 
 void ParticleSystem::emit(const Particle& particle) {
@@ -63,13 +63,13 @@ void ParticleSystem::emit(const Particle& particle) {
 }
 
 void ParticleSystem::emitAt(Vec3 place, Vec3 velocity) {
-    Particle particle = born();
+    Particle particle = makeParticle();
     particle.place = inWorld ? place : object().pointToLocal(place);
     particle.velocity = inWorld ? velocity : object().directionToLocal(velocity);
     emit(particle);
 }
 
-// --- Birth
+// --- Emission
 
 Random& ParticleSystem::chances() {
     if (!std::exchange(seeded, true))
@@ -77,7 +77,7 @@ Random& ParticleSystem::chances() {
     return own;
 }
 
-ParticleSystem::Particle ParticleSystem::born() {
+ParticleSystem::Particle ParticleSystem::makeParticle() {
     Random& random = chances();
     Vec3 place{0}, way = axis::forward;
     switch (shape) {
@@ -113,7 +113,7 @@ ParticleSystem::Particle ParticleSystem::born() {
     particle.colour = blend(startColour, otherStartColour, random.value());
     const float quick = random.range(speed.min, speed.max);
     particle.place = place;
-    if (inWorld) {  // it starts where the picture shows its source
+    if (inWorld) {  // starts at the object's interpolated pose
         const Vec3 shift = physics::drawnPose(object()).position - object().position();
         particle.place = object().pointToWorld(place) + shift;
     }
@@ -121,7 +121,7 @@ ParticleSystem::Particle ParticleSystem::born() {
     return particle;
 }
 
-void ParticleSystem::bear(float seconds) {
+void ParticleSystem::emitFor(float seconds) {
     const float before = time;
     time += seconds;
     const Vec3 here = physics::drawnPose(object()).position;
@@ -146,7 +146,7 @@ void ParticleSystem::bear(float seconds) {
     }
 }
 
-// --- Life
+// --- Simulation
 
 void ParticleSystem::onEnable() {
     if (playsAtOnce) play();
@@ -155,7 +155,7 @@ void ParticleSystem::onEnable() {
 void ParticleSystem::onLateFrame() {
     const float passed = Clock::frameTime() * simulationSpeed;
     if (passed <= 0 || paused) return;
-    // Steps of an even length at most, so that a slow frame doesn't throw particles through walls.
+    // Substeps, so that particles don't pass through walls in slow frames.
     constexpr float longest = 1.0f / 30;
     const int steps = int(std::ceil(passed / longest));
     for (int i = 0; i < steps; ++i) advance(passed / float(steps));
@@ -168,7 +168,7 @@ void ParticleSystem::advance(float seconds) {
         if (particle.age < particle.lifetime) move(particle, seconds);
     }
     std::erase_if(particles, [](const Particle& one) { return one.age >= one.lifetime; });
-    if (playing) bear(seconds);
+    if (playing) emitFor(seconds);
 }
 
 void ParticleSystem::move(Particle& particle, float seconds) {
@@ -224,12 +224,12 @@ bool ParticleSystem::collide(Particle& particle, Vec3 before) {
     const Vec3 place = contact.place + contact.normal * radius;
     particle.velocity = inWorld ? back : own.directionToLocal(back);
     particle.place = inWorld ? place : own.pointToLocal(place);
-    // What lies still touches the ground all the time: that is no news.
+    // Particles at rest touch the ground in every step: not reported.
     if (into < -0.05f) allContacts.push_back(contact);
     return true;
 }
 
-/// One call for each object that was hit, on both sides. Whoever hears it may end this system.
+/// One call on both objects for each object that was hit. Either may destroy this system.
 void ParticleSystem::report() {
     const Ref<ParticleSystem> still = this;
     while (still && !allContacts.empty()) {
@@ -279,7 +279,7 @@ struct Axes {
     Vec3 right, up;
 };
 
-/// A square that faces the eye, turned about the line of sight.
+/// A billboard's axes, rotated about the line of sight.
 Axes turnedToEye(Vec3 towardsEye, float angle) {
     const Vec3 right = unit(glm::cross(axis::up, -towardsEye));
     const Vec3 side = glm::length(right) > 0 ? right : axis::right;

@@ -6,7 +6,7 @@
 #include "engine/render/mesh.h"
 #include "engine/scene/layers.h"
 
-/// A number that chance picks; in scene data [1, 2], or one number.
+/// A random number between two; in scene data [1, 2], or one number.
 struct Range {
     float min = 1, max = 1;
 };
@@ -16,15 +16,15 @@ struct FieldTraits<Range> {
     static void print(const Range& field, std::string& to);
 };
 
-/// Many small things that are born, fly and vanish. It lives the same way whether it is drawn or
-/// not, and a seed makes it repeat exactly.
+/// Emits and moves particles. The simulation also runs when nothing is drawn, and is deterministic
+/// with a seed.
 class ParticleSystem : public Drawable {
 public:
-    // --- Birth
+    // --- Emission
     bool playsAtOnce = true;
     bool loops = true;
-    bool startsFull = false;  // as if it had been running for a lifetime
-    float duration = 1;       // seconds of emission when it doesn't loop, and of one round
+    bool startsFull = false;  // prewarmed by one lifetime
+    float duration = 1;       // seconds of emission; of one loop when it loops
     float startDelay = 0;
     float rate = 10;        // a second
     float ratePerUnit = 0;  // for each unit that the object moves
@@ -34,8 +34,8 @@ public:
     };
     std::vector<Burst> bursts;
     int maxParticles = 1000;
-    float simulationSpeed = 1;  // its time runs so many times as fast
-    int seed = 0;               // 0: another one each time, drawn from the game's chances
+    float simulationSpeed = 1;  // times the game's time
+    int seed = 0;               // 0: a random one
 
     enum class Shape { point, sphere, hemisphere, cone, box, circle };
     Shape shape = Shape::cone;  // flies along the object's forward axis, from a sphere outwards
@@ -43,38 +43,38 @@ public:
     float shapeAngle = 20;  // half the opening of the cone
     Vec3 shapeSize{1};
 
-    // --- Each particle at its start
+    // --- Start values
     Range lifetime{1, 1}, speed{1, 2}, size{0.1f, 0.2f}, angle{0, 0}, spin{0, 0};  // degrees
     Colour startColour = Colour::white, otherStartColour = Colour::white;  // between these two
 
-    // --- and over its life
+    // --- Over the lifetime
     Curve sizeOverLife = Curve::constant(1);
     Curve alphaOverLife = Curve::constant(1);
-    Colour endColour = Colour::white;  // times the start colour, reached at its end
-    float gravity = 0;                 // 1: falls like a body
-    float drag = 0;                    // part of its speed lost a second
+    Colour endColour = Colour::white;  // at the end of its life, times the start colour
+    float gravity = 0;                 // times the physics' gravity
+    float drag = 0;                    // part of the velocity lost a second
     Vec3 wind{0};                      // added to the velocity, in the world
     float turbulence = 0;              // random pushes, in units a second
     Ref<SceneObject> attractor;
-    float attraction = 0;  // units a second towards it, straight
+    float attraction = 0;  // speed towards it, in units a second
 
-    bool inWorld = true;  // else they move with the object
+    bool inWorld = true;  // false: particles move with the object
     enum class Facing { camera, velocity, level, own };
     Facing facing = Facing::camera;
-    float stretch = 0;  // with `velocity`: longer by so many seconds of flight
-    Mesh mesh;          // none: a square with the material's texture
+    float stretch = 0;  // with `velocity`: longer by velocity times this
+    Mesh mesh;          // none: a quad
 
-    // --- Contacts. Each one calls onParticleCollision on the system's object and on the one hit.
+    // --- Collisions. They call onParticleCollision on the system's object and on the object hit.
     LayerMask collidesWith;
-    /// Planes through these objects, up is the free side.
+    /// Planes through these objects; particles stay on the side of their up axis.
     std::vector<Ref<SceneObject>> collisionPlanes;
     float bounce = 0.3f;
     bool diesOnCollision = false;
-    float collisionRadius = 0.5f;  // part of its size
+    float collisionRadius = 0.5f;  // times its size
 
     // --- Operations
     void play();
-    /// No more births; those that fly live on, unless they are cleared, too.
+    /// Stops the emission. Living particles stay, unless they are cleared as well.
     void stop(bool alsoClear = false);
     void pause();
     void clear() { particles.clear(); }
@@ -88,23 +88,23 @@ public:
         Colour colour = Colour::white;
         float lifetime = 1, age = 0;
     };
-    /// One particle exactly like this.
+    /// Exactly this particle.
     void emit(const Particle& particle);
-    /// One at a place in the world with a velocity; the rest as its fields say.
+    /// One particle with this place and velocity in the world; all else as the fields say.
     void emitAt(Vec3 place, Vec3 velocity);
 
     bool isPlaying() const { return playing; }
-    /// Some still fly or are to come.
+    /// Emits or has living particles.
     bool isAlive() const { return playing || !particles.empty(); }
     int count() const { return int(particles.size()); }
-    /// May be read and overwritten, for pools of marks that stay.
+    /// May be changed, as pools of decals do.
     std::vector<Particle> particles;
 
     struct Contact {
-        Ref<SceneObject> with;  // the plane's object or that of the collider
+        Ref<SceneObject> with;  // of the plane or the collider
         Vec3 place{0}, normal{0}, velocity{0};
     };
-    /// Inside onParticleCollision: what has just been hit.
+    /// Inside onParticleCollision: the contacts with the other object.
     const std::vector<Contact>& contacts() const { return newContacts; }
 
     ParticleSystem() { shadowCasting = ShadowCasting::off; }
@@ -115,14 +115,14 @@ public:
 
 private:
     void advance(float seconds);
-    void bear(float seconds);
+    void emitFor(float seconds);
     Random& chances();
-    Particle born();
+    Particle makeParticle();
     void move(Particle& particle, float seconds);
     bool collide(Particle& particle, Vec3 from);
     void report();
     float ownScale() const;
-    /// Times the own scale.
+    /// Without the object's scale.
     float widthNow(const Particle& particle) const;
 
     Random own;
@@ -132,11 +132,11 @@ private:
     std::vector<Contact> allContacts, newContacts;
 };
 
-/// Pulls at every particle around it.
+/// Accelerates all particles in its range.
 class ParticleForceField : public Component {
 public:
     float range = 5;
-    float gravity = 5;  // towards its middle, in units a second squared; below 0: away
+    float gravity = 5;  // acceleration towards its centre; negative: away from it
 
 protected:
     void joinWorld() override;

@@ -1,9 +1,9 @@
 #pragma once
 #include <string>
 
-/// Changes the texts of a program so that the corners of each triangle pass on what all its pixels
-/// read: uniforms, and what the block "Objects" says about the object.
+/// Rewrites a program so that the fragment shader reads uniforms and the block "Objects" as flat
+/// varyings, which the vertex shader passes on.
 ///
-/// For machines without a graphics card. There a pixel reads each number of a uniform by itself,
-/// which takes longer than to count with it.
+/// For software rendering: llvmpipe loads each component of a uniform separately for every pixel,
+/// while flat varyings cost nothing.
 void passValuesOn(std::string& vertex, std::string& fragment);

@@ -16,8 +16,8 @@
 
 using graphics::TargetLoan;
 
-/// Everything that only exists where pictures are drawn. Like the graphics it lives to the end of
-/// the process, and one renderer after the other uses it.
+/// The part that calls OpenGL. Like the context it lives until the process ends and is reused by
+/// later renderers.
 class Renderer::GlRenderer {
 public:
     static GlRenderer& instance() {
@@ -28,7 +28,7 @@ public:
     void drawScreenCanvases();
     void showInWindow();
 
-    /// The picture that the player sees, growing from camera to camera.
+    /// The target that all cameras without a texture draw into, one over the other.
     const graphics::Target& screenPicture();
 
     Renderer::Counts counts;
@@ -105,7 +105,7 @@ void Renderer::takeEvents() {
     }
 }
 
-/// A window that the player pulls at decides how much is drawn; a full screen doesn't.
+/// Resizing the window changes the resolution; full screen keeps it.
 void Renderer::followWindow() {
     if (!graphics::window() || screen::isFullScreen()) return;
     int width = 1, height = 1;
@@ -138,7 +138,7 @@ void Renderer::present() {
     }
     blowWind();
     for (Drawable* one : scenery().drawables) one->checkProperties();
-    // Pictures for mirrors and monitors first: the others may show them.
+    // Cameras with a target texture first: the others may show it.
     std::vector<Ref<Camera>>& cameras = camerasOfFrame;
     cameras.assign(scenery().cameras.begin(), scenery().cameras.end());
     sortFew(cameras, [](const auto& a, const auto& b) {
@@ -153,11 +153,11 @@ void Renderer::present() {
     graphics::reportErrors();
 }
 
-/// Pictures that somebody asks for by hand are kept, so they are always drawn.
+/// From Camera::render. Draws even when drawsFrames is false.
 void Renderer::draw(Camera& camera) {
     if (!atWork)
         take(camera, gl != nullptr);
-    else if (atWork != &camera)  // else it would never end
+    else if (atWork != &camera)  // else endless recursion
         waiting.push_back(&camera);
 }
 

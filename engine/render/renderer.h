@@ -7,13 +7,13 @@
 #include "engine/render/camera_drawing.h"
 #include "engine/scene/world.h"
 
-/// Draws the world. Whoever starts the program adds it after the parts that move things.
+/// Draws the world. Add it after the parts that move objects.
 class Renderer final : public WorldPart, private CameraDrawing {
 public:
     enum class Mode {
         window,
-        pictures,  // drawn without a display, for files and tests
-        headless,  // keeps every state and draws nothing; the game can't tell the difference
+        pictures,  // off-screen, for files and tests
+        headless,  // draws nothing; everything else works as usual
     };
     struct Start {
         Mode mode = Mode::window;
@@ -22,36 +22,35 @@ public:
         bool fullScreen = false;
     };
 
-    /// What the machine can't do falls back to the next mode, with one line that says what is
-    /// missing: see mode().
+    /// Falls back to the next mode when the machine lacks something, and logs what: see mode().
     explicit Renderer(const Start& start);
     ~Renderer() override;
     Mode mode() const { return presentMode; }
 
-    /// Off: frames keep every state, as without pictures, and `present` draws the present one when
-    /// it is called with this on again. For long runs of which somebody wants a few pictures.
+    /// false: frames are simulated but not drawn, until `present` is called with true. For long
+    /// runs of which only some pictures are wanted.
     bool drawsFrames = true;
 
     void takeEvents() override;
     void present() override;
 
-    /// The last finished frame, four bytes a pixel from the upper left corner. Empty when headless.
+    /// The last frame: RGBA, from the upper left corner. Empty when headless.
     struct Picture {
         int width = 0, height = 0;
         std::vector<std::uint8_t> pixels;
     };
     Picture picture() const;
-    /// Writes it as PNG. When that isn't possible, one line says why.
+    /// Writes it as PNG. On failure logs why and returns false.
     bool savePicture(const std::filesystem::path& file) const;
 
-    /// What the last frame took.
+    /// Statistics of the last frame.
     struct Counts {
         int drawCalls = 0;
         int objects = 0;
         int triangles = 0;
     };
     const Counts& counts() const;
-    /// Drawing goes on beside the game; whoever measures it has to wait.
+    /// Waits for the driver, for measurements.
     void waitUntilDrawn() const;
 
 private:

@@ -6,8 +6,7 @@
 #include "engine/render/mesh.h"
 #include "engine/render/texture.h"
 
-// What stands behind the handles, for the .cpp files of this folder. The driver gets each thing
-// when it is first drawn.
+// The data behind the handles, for the .cpp files of this folder. Uploaded when first drawn.
 
 struct Texture::Data {
     std::string name;
@@ -16,15 +15,15 @@ struct Texture::Data {
     Sampling sampling = Sampling::smooth;
     bool repeating = false;
     bool isTarget = false;
-    std::vector<std::uint8_t> pixels;        // until the driver has them
-    const graphics::Target* lent = nullptr;  // it speaks of this for a moment
+    std::vector<std::uint8_t> pixels;        // empty after the upload
+    const graphics::Target* lent = nullptr;  // refers to this target while an image effect draws
 
     Data() = default;
     Data(const Data&) = delete;
     ~Data();
-    /// The driver's name for it, ready to be bound.
+    /// The OpenGL texture; uploads it when needed.
     GLuint picture();
-    /// For drawing into it.
+    /// A framebuffer that draws into it.
     GLuint frame();
 
 private:
@@ -36,19 +35,19 @@ private:
 /// None for another name.
 Texture builtInTexture(std::string_view name);
 
-/// One point as the driver gets it.
+/// A vertex in the buffer.
 struct PackedPoint {
     Vec3 place;
     Vec3 normal;
     Vec2 uv;
-    std::uint16_t colour[4];  // as light, in half floats: it may be brighter than 1
+    std::uint16_t colour[4];  // linear, half floats: may be above 1
 };
-struct PackedPull {
+struct PackedBoneWeights {
     std::uint8_t bones[4];
     std::uint8_t weights[4];
 };
 void packColour(Colour colour, std::uint16_t to[4]);
-/// Tells the driver how PackedPoints lie in the buffer that is bound.
+/// Sets the vertex attributes for PackedPoints in the bound buffer.
 void describePackedPoints();
 
 struct Mesh::Shape {
@@ -56,7 +55,7 @@ struct Mesh::Shape {
     MeshData data;
     Bounds bounds;
     std::vector<Bounds> boneBounds;
-    int number;  // equal ones stand together in the list of what is drawn
+    int number;  // for sorting
 
     explicit Shape(MeshData data);
     Shape(const Shape&) = delete;
@@ -64,7 +63,7 @@ struct Mesh::Shape {
     GLuint vertexArray();
 
 private:
-    GLuint points = 0, pulls = 0, corners = 0, array = 0;
+    GLuint points = 0, boneWeights = 0, corners = 0, array = 0;
 };
 
 class Shader;
@@ -76,9 +75,9 @@ struct Material::Data {
     std::optional<int> drawOrder;
 
     const Shader& shader();
-    /// Whether the shader is made for this use; says once when it isn't.
+    /// Whether the shader is of this kind; logs an error once when it isn't.
     bool isFor(int shaderKind);
-    /// The numbers as the shader wants them, see Shader::pack.
+    /// The values in the shader's layout, see Shader::pack.
     const std::vector<Vec4>& packed();
     /// Equal for materials that bind the same textures.
     std::uint64_t textureKey();

@@ -10,11 +10,11 @@
 #include "engine/render/particle_system.h"
 #include "engine/render/screen_effects.h"
 
-/// Everything in the world that has to do with the picture. Components join and leave by
-/// themselves, with or without a Renderer.
+/// All active components that the renderer works with. They register themselves, also without a
+/// Renderer.
 class Scenery {
 public:
-    std::vector<Drawable*> drawables;  // in no order
+    std::vector<Drawable*> drawables;  // unordered
     std::vector<Camera*> cameras;
     std::vector<Light*> lights;
     std::vector<WindZone*> winds;
@@ -35,8 +35,8 @@ public:
 
 Scenery& scenery();
 
-/// Keeps the order of equal ones and, unlike the standard sort that does, takes no memory. For
-/// short lists that are nearly in order.
+/// Insertion sort: stable and, unlike std::stable_sort, without allocations. For short lists that
+/// are nearly sorted.
 template <class List, class Before>
 void sortFew(List& list, Before before) {
     for (auto next = list.begin(); next != list.end(); ++next)

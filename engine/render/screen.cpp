@@ -13,7 +13,7 @@ ScreenState now;
 
 SDL_Window* window() { return graphics::window(); }
 
-/// Some displays don't tell their refresh rate.
+/// For displays that don't report their refresh rate.
 screen::Resolution resolutionOf(const SDL_DisplayMode& mode) {
     constexpr int usualRate = 60;
     return {mode.w, mode.h, mode.refresh_rate > 0 ? mode.refresh_rate : usualRate};

@@ -19,8 +19,8 @@ int width();
 int height();
 inline Vec2 size() { return {float(width()), float(height())}; }
 
-/// The size at which everything is drawn. The picture is stretched to the window or the full
-/// screen, with its shape kept. Whoever pulls at the window changes this size, too.
+/// The resolution of the picture. It is scaled to the window or the full screen, with its aspect
+/// ratio kept. Resizing the window changes it, too.
 void setResolution(int width, int height, bool fullScreen, int refreshRate = 60);
 Resolution resolution();
 /// How many lines a camera draws at most; its picture is stretched over the screen, on which
@@ -41,13 +41,13 @@ void setFullScreen(bool on);
 bool isVsyncOn();
 void setVsync(bool on);
 
-/// Keeps the mouse in the window as long as that has the player's attention.
+/// Keeps the mouse in the window while that has the focus.
 void confinePointer(bool on);
 /// The mouse's arrow over the picture. Buttons see to it: it is there while one can be clicked.
 void showPointer(bool on);
 bool isPointerShown();
 
-/// From a place in the window as its events tell it (y down) to a place on the screen.
+/// From window coordinates (y down) to screen coordinates.
 Vec2 fromWindow(Vec2 place);
 
 /// The player asked to close the window; the main loop reads it.

@@ -19,7 +19,7 @@ protected:
     void leaveWorld() override;
 };
 
-/// Corners and folds get darker.
+/// Darkens corners and creases.
 class AmbientOcclusion : public ScreenEffect {
 public:
     struct Settings {
@@ -30,7 +30,7 @@ public:
     Settings settings;
 };
 
-/// What is far from the focus blurs: the more, the longer the focal length.
+/// Blurs what is out of focus: the more, the longer the focal length.
 class DepthOfField : public ScreenEffect {
 public:
     float focusDistance = 10;
@@ -38,7 +38,7 @@ public:
     float aperture = 5.6f;
 };
 
-/// Bright places shine beyond their edges.
+/// Bright places glow beyond their edges.
 class Bloom : public ScreenEffect {
 public:
     float strength = 0.5f;
@@ -46,21 +46,21 @@ public:
     float spread = 0.7f;  // 0 to 1
 };
 
-/// Colours come apart towards the edges.
+/// Colour fringes towards the picture's edges.
 class ChromaticAberration : public ScreenEffect {
 public:
     float intensity = 0.1f;
 };
 
-/// From the light that was counted to the picture that is shown.
+/// Tone mapping and colour correction.
 class ColourGrading : public ScreenEffect {
 public:
-    bool filmic = true;  // bright colours bend towards white instead of being cut off
+    bool filmic = true;  // tone curve that keeps detail in bright places
     float exposure = 1;
     float contrast = 1;
     float saturation = 1;
     Colour filter = Colour::white;
-    Colour shadows{0.5f, 0.5f, 0.5f}, highlights{0.5f, 0.5f, 0.5f};  // grey leaves them alone
+    Colour shadows{0.5f, 0.5f, 0.5f}, highlights{0.5f, 0.5f, 0.5f};  // grey: neutral
 };
 
 class Vignette : public ScreenEffect {
@@ -83,14 +83,14 @@ public:
 };
 ENUM_NAMES(AntiAliasing::Mode, "none", "fast")
 
-/// A pass over the picture that the game writes. `draw` gets called for every picture, also in a
-/// run that shows none, so timers may count in it.
+/// Base of the game's own full-screen effects. `draw` is called for every frame, also in headless
+/// runs, so timers may count in it.
 class ImageEffect : public ScreenEffect {
 public:
-    /// Early ones see the light as counted, without limits, and its depth; late ones the picture.
+    /// Early ones get the linear HDR picture and the depth, late ones the final colours.
     bool early = false;
 
-    /// Has to fill `to`; the base copies.
+    /// Must fill `to`; the default copies.
     virtual void draw(Camera& camera, const Texture& from, const Texture& to);
 };
 

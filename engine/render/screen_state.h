@@ -3,7 +3,7 @@
 #include "engine/render/graphics.h"
 #include "engine/render/screen.h"
 
-/// What stands behind screen.h; the renderer keeps it true.
+/// The state behind screen.h, updated by the renderer.
 struct ScreenState {
     screen::Resolution size{1280, 720, 60};
     int mostLines = 0;

@@ -282,8 +282,8 @@ int Shader::partsFor(const PropertyBlock& textures) const {
     return wanted;
 }
 
-/// Added to the line numbers of the file's own text, so that complaints about it can be told from
-/// those about what surrounds it.
+/// Offset of the line numbers of the file's own text, to tell its errors from those of the text
+/// around it.
 static constexpr int fileLines = 10'000;
 
 std::string Shader::writtenOut(int variant, int wanted, GLenum stage) const {
@@ -375,7 +375,7 @@ Shader::Program Shader::build(int variant, int wanted) const {
     std::string fragment = writtenOut(variant, wanted, GL_FRAGMENT_SHADER);
     if (variant & passing) passValuesOn(vertex, fragment);
     made.program = graphics::buildProgram(vertex, fragment, problem);
-    // There may be more values than corners can pass on.
+    // There may be more values than varyings.
     if (!made.program && variant & passing) return build(variant & ~passing, wanted);
     if (!made.program) {
         logError("shaders/", name, ".glsl: ", readable(problem));

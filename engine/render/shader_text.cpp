@@ -18,7 +18,7 @@ uniform vec4 sunDirection, sunColour;
 uniform vec4 secondSunDirection, secondSunColour, thirdSunDirection, thirdSunColour;
 layout(std140) uniform Objects { vec4 objects[1024]; };
 
-// From 0 again every 1000: what moves by whole thousandths a second goes on without a jump.
+// Wraps every 1000 seconds: frequencies of whole thousandths continue without a jump.
 #define seconds cameraPlace.w
 
 struct Point {
@@ -29,7 +29,7 @@ struct Point {
 };
 struct Surface {
     vec3 place, normal, toCamera, objectPlace;
-    vec3 shapePlace;  // in the space of the mesh, whatever its bones do
+    vec3 shapePlace;  // in mesh space, before skinning
     vec2 uv;
     vec4 paint;
     vec3 colour;
@@ -42,7 +42,7 @@ vec3 towardsCamera(vec3 place) {
     return cameraForward.w > 0.0 ? -cameraForward.xyz : normalize(cameraPlace.xyz - place);
 }
 
-// From 0 to 1, different for neighbours and even over some of them.
+// Interleaved gradient noise, 0 to 1.
 float grainAt(vec2 pixel) { return fract(52.9829189 * fract(dot(pixel, vec2(0.06711056, 0.00583715)))); }
 
 vec3 toLinear(vec3 c) { return c * (c * (c * 0.305306011 + 0.682171111) + 0.012522878); }
@@ -77,7 +77,7 @@ out vec3 atShapePlace;
 out vec3 atNormal;
 out vec2 atUv;
 out vec4 atPaint;
-invariant gl_Position;  // depth may be drawn first, by another program
+invariant gl_Position;  // equal in the program of the depth prepass
 
 void main() {
     objectAt = gl_InstanceID * SLOTS;
@@ -93,8 +93,8 @@ void main() {
     vec4 row0 = objects[objectAt], row1 = objects[objectAt + 1], row2 = objects[objectAt + 2];
 #endif
     vec4 from = vec4(pointPlace, 1);
-    // As long as the surface gets large, and turned inside out in mirrored things, whose triangles
-    // show their backs.
+    // By the cofactors of the matrix; they reverse the normal of mirrored objects, whose winding is
+    // reversed as well.
     vec3 turned = vec3(dot(cross(row1.xyz, row2.xyz), pointNormal), dot(cross(row2.xyz, row0.xyz), pointNormal),
                        dot(cross(row0.xyz, row1.xyz), pointNormal));
 
@@ -118,7 +118,7 @@ void main() {
 
 const char* const light = R"(
 layout(std140) uniform Lights { vec4 lights[240]; };
-uniform sampler2DShadow shadowMap, sharpShadowMap;  // between texels, and as they are
+uniform sampler2DShadow shadowMap, sharpShadowMap;  // the same map, filtered linearly and by the nearest texel
 uniform usampler2D lightTiles;
 uniform sampler2D sunCookie;
 
@@ -129,12 +129,12 @@ float sunReaches(vec3 place, vec3 normal) {
     vec2 outside = abs(at.xy - 0.5);
     if (max(outside.x, outside.y) > 0.5 || at.z > 1.0) return 1.0;
     at.z -= shadowMeasures.w;
-    // Most places are all in the light or all in the shade, which their corners tell.
+    // Four corners tell whether the pixel is near the edge of a shadow. Most aren't.
     float texel = shadowMeasures.y;
     vec3 far = vec3(2.0 * texel, -2.0 * texel, 0);
     float sum = texture(sharpShadowMap, at + far.yyz) + texture(sharpShadowMap, at + far.xyz) +
                 texture(sharpShadowMap, at + far.yxz) + texture(sharpShadowMap, at + far.xxz);
-    // Only edges need soft samples, on a square that stands askew.
+    // Edges get four filtered samples on a rotated grid.
     int samples = sum <= 0.0 || sum >= 4.0 ? 0 : 4;
     if (samples > 0) sum = 0.0;
     vec2 off = vec2(0.6, 1.7) * texel;
@@ -145,7 +145,8 @@ float sunReaches(vec3 place, vec3 normal) {
     return mix(1.0, sum * 0.25, shadowMeasures.x);
 }
 
-// A lobe that needs no power: close to it, and much cheaper where no graphics card helps.
+// Specular highlight: a rational approximation of Blinn-Phong, since pow is slow in software
+// rendering.
 float glint(Surface s, vec3 toLight, float sharpness) {
     vec3 between = toLight + s.toCamera;
     float along = dot(s.normal, between), along2 = max(along * along, 1e-4);
@@ -157,7 +158,8 @@ vec3 lampLight(Surface s, int at, float sharpness) {
     vec4 place = lights[at];
     vec3 way = place.xyz - s.place, sum = vec3(0);
     float far = dot(way, way) * place.w;
-    // Without a graphics card a loop is left out at once, a condition isn't.
+    // Loops instead of conditions: software rendering computes both sides of a condition, but skips
+    // empty loops.
     for (int i = 0; i < (far < 1.0 ? 1 : 0); ++i) {
         vec4 colour = lights[at + 1], aim = lights[at + 2];
         vec3 toLight = normalize(way);
@@ -170,7 +172,7 @@ vec3 lampLight(Surface s, int at, float sharpness) {
     return sum;
 }
 
-// Of a sun without shadows.
+// From a sun without shadows.
 vec3 fillLight(Surface s, vec3 toLight, vec3 colour, float sharpness) {
     float soft = max(s.softness, 0.35);
     float facing = clamp(dot(s.normal, toLight) * (1.0 - soft) + soft, 0.0, 1.0);
@@ -286,7 +288,7 @@ void main() {
 }
 )";
 
-// The box is drawn by its far sides, so that it also works with the camera inside it.
+// Draws the box's back faces, so that it also works with the camera inside it.
 const char* const decal = R"(
 uniform sampler2D sceneDepth;
 layout(location = 0) out vec4 result;
@@ -376,7 +378,7 @@ void main() {
 #ifdef CANVAS
     bool isLight = objects[objectAt + 1].y > 0.0;  // its alpha only says what it covers
     if (isLight) result.rgb *= s.paint.a;
-    // Soft edges would lie in bands where the screen has no colour in between.
+    // Dithering against banding.
     result.rgb += (grainAt(gl_FragCoord.xy) - 0.5) / (255.0 * (isLight ? 1.0 : max(s.alpha, 0.02)));
 #endif
 }

@@ -2,7 +2,7 @@
 #include <glm/mat4x4.hpp>
 #include <glm/vec4.hpp>
 
-// What surrounds the functions of a shader file, and the places where the renderer puts things.
+// The text around the functions of a shader file, and the bindings that it relies on.
 
 namespace shaderText {
 
@@ -13,7 +13,7 @@ inline constexpr int mostBones = 256;
 inline constexpr int mostLights = 80;
 inline constexpr int mostSuns = 3;
 
-/// Then a shader's time begins anew: in days it would grow too coarse for smooth motion.
+/// Shader time wraps after this: as a float it would get too coarse for smooth motion in days.
 inline constexpr double secondsPeriod = 1000;
 
 /// Texture units; a shader's own textures come first.
@@ -27,10 +27,10 @@ enum Unit {
     globalUnit
 };
 
-/// One tile of the screen names up to 16 lights that reach into it.
+/// In pixels. Each tile of the screen lists up to 16 lights.
 inline constexpr int tileSize = 32;
 
-/// What every program knows about the picture that is drawn.
+/// Uniforms that all programs share.
 struct View {
     glm::mat4 worldToClip, clipToWorld;
     glm::vec4 cameraPlace;    // w: seconds
@@ -38,28 +38,28 @@ struct View {
     glm::vec4 pictureSize;    // pixels, then 1 / pixels
     glm::vec4 depthRange;     // near and far plane
     glm::vec4 ambient, ground;
-    glm::vec4 fog;                        // w: how much it hides at most
+    glm::vec4 fog;                        // w: maximum density
     glm::vec4 fogPlaces;                  // start, end, height, depth
-    glm::vec4 shadowX, shadowY, shadowZ;  // from a place to the shadow map
+    glm::vec4 shadowX, shadowY, shadowZ;  // rows of the matrix from world to shadow map
     glm::vec4 shadow;                     // strength, texel, bias by normal, bias
-    glm::vec4 cookieRight, cookieUp;      // from a place to the cookie; w: 1 with cookie
-    /// Of each sun: direction, colour. The first one throws the shadows, w of its colour is their
-    /// number.
+    glm::vec4 cookieRight, cookieUp;      // from world to cookie coordinates; w: 1 with a cookie
+    /// Direction and colour of each sun; w of a colour: number of suns. The first casts the
+    /// shadows.
     glm::vec4 suns[mostSuns * 2];
 };
 
 extern const char* const common;   // both stages
-extern const char* const object;   // both stages, once they know which object it is
+extern const char* const object;   // both stages, after objectAt
 extern const char* const points;   // vertex stage
 extern const char* const light;    // fragment stage
 extern const char* const surface;  // fragment stage: the main function of each kind
 extern const char* const shadow;
 extern const char* const decal;
-extern const char* const depth;  // what canvas and screen can ask about the scene
+extern const char* const depth;  // functions for canvas and screen shaders
 extern const char* const flat;   // canvas and screen
 extern const char* const screenPoints;
 
-/// What a missing shader looks like.
+/// A shader for missing and broken ones.
 extern const char* const standIn;
 
 }  // namespace shaderText

@@ -19,7 +19,7 @@ void addPoint(MeshData& to, Vec3 place, Vec3 normal, Vec2 uv) {
     to.uvs.push_back(uv);
 }
 
-/// Lines across one side of a box: its edges and where the bevel ends.
+/// Positions of the grid lines on one side of a box: edges and ends of the bevel.
 std::vector<float> linesAcross(float half, float bevel) {
     if (bevel <= 0) return {-half, half};
     return {-half, bevel - half, half - bevel, half};
@@ -65,7 +65,8 @@ MeshData shapes::block(Vec3 size, float bevel) {
     MeshData mesh;
     const Vec3 half = glm::abs(size) * 0.5f;
     bevel = std::clamp(bevel, 0.0f, std::min({half.x, half.y, half.z}) * 0.999f);
-    // Each corner has one point for each of the three sides that meet there; the bevel lies between.
+    // Each corner has one point for each of the three sides that meet there; the bevel lies
+    // between.
     auto point = [](int corner, int along) { return std::uint32_t(corner * 3 + along); };
     for (int corner = 0; corner < 8; ++corner) {
         const Vec3 sign(corner & 1 ? 1 : -1, corner & 2 ? 1 : -1, corner & 4 ? 1 : -1);
@@ -132,7 +133,7 @@ MeshData shapes::turned(std::span<const Vec2> line, int smoothness, float arc) {
     smoothness = std::clamp(smoothness, isSlice ? 1 : 3, 256);
     const float whole = isSlice ? glm::radians(arc) : turn, start = isSlice ? -whole / 2 : 0;
 
-    // Long stretches decide the normals at their ends, so flat ones stay flat beside a bevel.
+    // Normals weighted by length, so that flat parts stay flat beside a bevel.
     auto outwards = [&](std::size_t piece) {
         const Vec2 way = line[piece + 1] - line[piece];
         return Vec2(way.y, -way.x);
@@ -369,10 +370,10 @@ MeshData repeated(const ModelPart& note) {
     const std::int64_t count = std::int64_t(right) * up * forward;
     if (count == 1 || right < 1 || up < 1 || forward < 1) return one;
 
-    // A slip of the pen must not fill the memory.
+    // Limited, so that a typing error can't fill the memory.
     const std::int64_t most = 2'000'000 / std::int64_t(one.points.size() + 1);
     MeshData all;
-    Random random{std::uint64_t(count)};  // the same at every start
+    Random random{std::uint64_t(count)};  // deterministic
     for (int i = 0; i < std::min(count, most); ++i) {
         const Vec3 cell(i % right, i / right % up, i / right / up);
         const float turn = random.range(-6.0f, 6.0f) * note.uneven;
@@ -411,9 +412,9 @@ MeshData group(std::vector<ModelPart>& notes) {
         if (mesh.parts.size() <= part) mesh.parts.resize(part + 1, {first, 0});
         mesh.parts[part].cornerCount += std::uint32_t(one.corners.size());
         if (!hasBones) continue;
-        MeshData::Pull pull;
-        pull.bones[0] = boneNumber(mesh, note.bone);
-        mesh.pulls.resize(mesh.points.size(), pull);
+        MeshData::BoneWeights whole;
+        whole.bones[0] = boneNumber(mesh, note.bone);
+        mesh.boneWeights.resize(mesh.points.size(), whole);
     }
     if (mesh.parts.size() == 1) mesh.parts.clear();
     return mesh;

@@ -17,7 +17,7 @@ std::unordered_map<std::string, Texture>& known() {
     return all;
 }
 
-/// Loud on purpose: whoever sees it knows that a file is missing.
+/// Stand-in for a missing file, conspicuous on purpose.
 Texture standIn() {
     constexpr int cells = 8;
     std::vector<std::uint8_t> pixels;
@@ -194,7 +194,7 @@ Texture softDot() {
     return Texture::make(size, size, Texture::Format::alpha, pixels.data());
 }
 
-/// Four layers of smooth noise that meet at the edges; each channel has its own.
+/// Tileable value noise of four octaves, different in each channel.
 Texture softNoise() {
     constexpr int size = 128;
     std::vector<float> sum(size * size * 4);
@@ -223,8 +223,7 @@ Texture softNoise() {
     return Texture::make(size, size, Texture::Format::colour, pixels.data());
 }
 
-/// A plane that has broken into pieces. Red: how far it is to the next edge; green: another number
-/// for each piece.
+/// Tileable Voronoi cells. Red: distance to the next border; green: a random number for each cell.
 Texture brokenPlane() {
     constexpr int size = 256, cells = 6;
     Random random(11);

@@ -5,8 +5,8 @@
 
 #include "engine/core/field.h"
 
-/// A picture that materials, canvases and cameras share; copies speak of the same one. It can be
-/// made and changed at any time, also before there is a window and in a run without one.
+/// A texture. A handle: copies refer to the same one. It can be made and changed at any time, also
+/// before there is a window and in headless runs.
 ///
 /// Texture coordinates count from the first pixel in memory. Pictures from files and those that
 /// cameras draw begin at their lower left corner.
@@ -21,8 +21,8 @@ public:
     Texture() = default;
     Texture(std::nullptr_t) {}
 
-    /// assets/textures/NAME.png, read at first use and kept. A missing or broken file is one line
-    /// in the log and a chequered stand-in.
+    /// assets/textures/NAME.png, cached. A missing or broken file logs an error and gives a
+    /// chequered stand-in.
     static Texture find(std::string_view name);
     /// From memory, without gaps between the rows; empty (all zero) without `pixels`.
     static Texture make(int width, int height, Format format, const void* pixels = nullptr,
@@ -30,13 +30,13 @@ public:
     /// For a camera to draw into, or a material (see drawThrough in screen_effects.h).
     static Texture makeTarget(int width, int height);
 
-    /// Replaces a part of the picture; what lies outside of it is an error of the caller.
+    /// Replaces a part, which must lie inside the texture.
     void update(int left, int first, int width, int height, const void* pixels);
 
     int width() const;
     int height() const;
     const std::string& name() const;
-    /// Repeats outside 0..1 instead of holding the edge; files do so from the start.
+    /// Wrap mode: repeat instead of clamp. Textures from files repeat.
     void setRepeating(bool repeating);
 
     explicit operator bool() const { return data != nullptr; }

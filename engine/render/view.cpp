@@ -63,7 +63,7 @@ void useView(const shaderText::View& view) {
     ++changes;
 }
 
-/// The members of View, in their order.
+/// The uniforms' names, in the order of View's members.
 constexpr const char* names[] = {
     "worldToClip",       "clipToWorld",   "cameraPlace", "cameraForward",      "pictureSize",
     "depthRange",        "ambientLight",  "groundLight", "fogColour",          "fogPlaces",

@@ -5,11 +5,11 @@
 #include "engine/render/graphics.h"
 #include "engine/render/shader_text.h"
 
-/// The space that a camera or a light sees, between six planes.
+/// The six planes around what a camera or a light sees.
 class Frustum {
 public:
     Frustum() = default;
-    /// Without the near plane it reaches back without end: for what throws shadows into it.
+    /// Without the near plane it also contains everything that casts shadows into it.
     explicit Frustum(const Mat4& worldToClip, bool hasNearPlane = true);
     bool touches(const Bounds& box) const;
 
@@ -17,15 +17,15 @@ private:
     std::array<Vec4, 6> planes{};
 };
 
-/// From now on programs draw this view.
+/// Sets the uniforms of all programs.
 void useView(const shaderText::View& view);
 
-/// Where a program keeps the view.
+/// A program's locations of the view's uniforms.
 class ViewPlace {
 public:
     ViewPlace() = default;
     explicit ViewPlace(GLuint program);
-    /// To the program in use, unless it has it already.
+    /// Updates the program in use when the view has changed.
     void send();
 
 private:
@@ -33,5 +33,5 @@ private:
     std::uint32_t sent = 0;
 };
 
-/// How a camera's view and the surroundings reach the shaders. Suns and shadows are still missing.
+/// The uniforms of a camera, without suns and shadows: see Lighting::prepare.
 shaderText::View describeView(const Camera& camera, Vec2 pictureSize);

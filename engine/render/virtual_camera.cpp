@@ -65,7 +65,7 @@ void CameraBrain::joinWorld() { members<CameraBrain>.join(*this); }
 
 void CameraBrain::leaveWorld() {
     members<CameraBrain>.leave(*this);
-    ways.clear();  // switched on again it starts with a cut
+    ways.clear();  // a cut when it is enabled again
 }
 
 /// Only noted here: what the shots follow may still move in this frame.

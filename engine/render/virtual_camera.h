@@ -6,34 +6,33 @@
 #include "engine/core/curve.h"
 #include "engine/scene/world.h"
 
-/// Where a picture is taken from, and how wide it is.
+/// Pose and field of view.
 struct CameraState {
     Vec3 position{0};
     Quat rotation = noTurn;
     float fieldOfView = 60;
-    /// What it aims at. Between two states that have one, the camera keeps it in view.
+    /// What it looks at. A blend between two states with a target keeps it in view.
     std::optional<Vec3> lookAt;
 };
 CameraState blend(const CameraState& a, const CameraState& b, float share);
 
-/// A place to take the picture from. It draws nothing: the one with the highest priority of all
-/// that are on, the latest switched on among equals, is live, and every CameraBrain brings its
-/// camera there.
+/// A viewpoint for cameras. Of all enabled ones the one with the highest priority is live; among
+/// equals the one that was enabled last. Every CameraBrain blends its camera to the live one.
 class VirtualCamera : public Component {
 public:
     int priority = 10;
     float fieldOfView = 60;  // from the lower to the upper edge, in degrees
 
-    // Without these it stands and looks as its object does, which others may move.
+    // Optional targets; without them it has the object's own pose.
     Ref<SceneObject> follow;
     Vec3 followOffset{0};  // along the world's axes
     Ref<SceneObject> lookAt;
 
-    // The way here from the one that was live before.
-    float blendTime = 1;  // in seconds of game time; none: a cut
+    // The blend from the one that was live before.
+    float blendTime = 1;  // seconds of game time; 0: a cut
     Curve blendCurve = Curve::ease(0, 0, 1, 1);
 
-    /// Places the object by its targets and asks the extensions on it.
+    /// Moves the object by its targets and applies the extensions.
     CameraState state();
 
     /// None when all are off: cameras then stay where they are.
@@ -44,16 +43,15 @@ protected:
     void leaveWorld() override;
 };
 
-/// Stands beside a virtual camera and has the last say about its picture: shake, limits. Its
-/// changes last for one frame.
+/// Component beside a virtual camera that changes its state for one frame: shake, limits.
 class VirtualCameraExtension : public Component {
 public:
     virtual void afterAim(CameraState& state) = 0;
 };
 
-/// Stands beside a Camera and gives it the place and the field of view of the live virtual camera.
-/// A timeline's camera track goes before: its first shot and its end are cuts, and its shots are
-/// objects with a virtual camera, whatever that one's priority.
+/// Component beside a Camera: applies pose and field of view of the live virtual camera. A
+/// timeline's camera track overrides priorities: its shots are objects with a virtual camera. Its
+/// first shot and its end are cuts.
 class CameraBrain : public ShotBlender {
 public:
     bool isBlending() const { return ways.size() > 1; }
@@ -70,8 +68,7 @@ private:
     CameraState stateOf(SceneObject& shot) const;
     CameraState blendWays(float time);
 
-    /// One behind the other: who becomes live while the camera is still on its way to another
-    /// takes it over there, without a jump.
+    /// Nested blends: a camera that becomes live during a blend starts from the blended state.
     struct Way {
         Ref<VirtualCamera> to;
         CameraState state;  // the last one, for when `to` is gone
@@ -84,8 +81,7 @@ private:
     float shotShare = 1;
 };
 
-/// Moves all cameras that have a brain, after the late hooks. Goes into the world before the parts
-/// that need to know where cameras are: interface and renderer.
+/// Updates all CameraBrains after the late hooks. Add it before interface and renderer.
 class VirtualCameras final : public WorldPart {
 public:
     void present() override;

@@ -135,7 +135,7 @@ TEST(Picture, AMeshFollowsItsBones) {
     Stage stage;
     MeshData shape = shapes::box(Vec3(1));
     shape.bones = {{"Hand", Mat4(1)}};
-    shape.pulls.resize(shape.points.size());
+    shape.boneWeights.resize(shape.points.size());
     SceneObject& body = createObject("Body");
     SceneObject& hand = createObject("Hand", &body);
     auto& skin = body.add<SkinnedMeshRenderer>();
@@ -168,7 +168,7 @@ TEST(Picture, FlatAndMirroredThingsKeepTheirLight) {
 
     MeshData shape = shapes::box(Vec3(1));
     shape.bones = {{"Hand", Mat4(1)}};
-    shape.pulls.resize(shape.points.size());
+    shape.boneWeights.resize(shape.points.size());
     auto& skin = stage.make<SkinnedMeshRenderer>("Hand");
     skin.mesh = Mesh::make(std::move(shape));
     skin.materials = dull;
