@@ -13,6 +13,7 @@
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/touch_control_config.h"
+#include "game/weapons/melee/weapon_control.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/physics/physics_world.h"
 
@@ -248,6 +249,70 @@ TEST_F(PlayerMoves, FallsInHurtGetsUpAndIsFree) {
         EXPECT_EQ(player->InputPaused(), byOthers) << "a cutscene goes on";
         player->UnPauseInput_Cutscene();
     }
+}
+
+TEST_F(PlayerMoves, EachPressCountsInItsPlace) {
+    std::string deeds;
+    PlayerGlobal::did.join(&player->object(), [&](PlayerDeed deed) {
+        if (deed == PlayerDeed::rolled) deeds += "rolls ";
+        if (deed == PlayerDeed::slammed) deeds += "slams ";
+    });
+    const auto after = [&](int steps) {
+        world.steps(steps);
+        return std::exchange(deeds, {});
+    };
+    const auto tap = [&](const char* action) { hands.tap(action); };
+
+    tap("Attack");
+    world.steps(5);
+    tap("Dodge");
+    EXPECT_EQ(after(3), "") << "the blow comes first";
+    EXPECT_EQ(after(100), "rolls ");
+
+    hands.press("Attack");
+    world.steps(40);
+    EXPECT_TRUE(player->object().get<WeaponControl>()->IsChargingHeavy());
+    tap("Dodge");
+    EXPECT_EQ(after(2), "rolls ") << "what is only being charged is dropped";
+    hands.release("Attack");
+    EXPECT_EQ(after(100), "");
+
+    tap("Dodge");
+    world.steps(5);
+    tap("Attack");
+    world.steps(3);
+    EXPECT_TRUE(player->IsDoingRollingAttack());
+    after(100);
+
+    player->SetPosition({50, 6, 50});
+    world.steps(5);
+    tap("Dodge");
+    EXPECT_EQ(after(3), "") << "there is nothing to push against";
+    tap("Attack");
+    EXPECT_EQ(after(150), "slams ");
+
+    hands.press("LockMoveAim");
+    hands.press("Shoot");
+    world.steps(10);
+    const Vec3 aimsFrom = place();
+    hands.setStick(Stick::left, {1, 0});
+    world.steps(20);
+    EXPECT_TRUE(player->IsChargingArrow());
+    EXPECT_LT(distance(place(), aimsFrom), 0.1f) << "the stick aims";
+    hands.setStick(Stick::left, {0, 0});
+    tap("Attack");
+    world.steps(2);
+    EXPECT_FALSE(player->IsChargingArrow());
+    hands.release("Shoot");
+    hands.release("LockMoveAim");
+    after(100);
+
+    player->speedMultiplier = 0.8f;  // a spell
+    tap("Dodge");
+    EXPECT_EQ(after(5), "");
+    tap("Attack");
+    world.steps(3);
+    EXPECT_FALSE(player->IsSlashing());
 }
 
 TEST_F(PlayerMoves, RollsAndStrikesWhereHeLooksWhoeverHasTurnedHim) {

@@ -5,7 +5,8 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
-#include "game/actors/damageable.h"
+#include "game/actors/player/damageable_player.h"
+#include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/game_save.h"
 #include "game/world/signals/kill_key.h"
@@ -120,6 +121,25 @@ TEST_F(DerivedKeys, FollowThePlayerThroughATrigger) {
     visitor.setPosition({9, 0, 0});
     world.steps(2);
     EXPECT_FALSE(key.IsUnlocked());
+
+    key.lockOnDamage = true;
+    auto& health = visitor.add<DamageablePlayer>();
+    visitor.add<PlayerGlobal>();
+    visitor.setPosition({});
+    world.steps(2);
+    EXPECT_TRUE(key.IsUnlocked());
+    health.SetHealth(health.GetCurrentHealth() - 1);
+    world.steps(1);
+    EXPECT_FALSE(key.IsUnlocked());
+
+    key.lockOnEnter = true;
+    key.Unlock();
+    visitor.setPosition({9, 0, 0});
+    world.steps(2);
+    key.Unlock();
+    visitor.setPosition({});
+    world.steps(2);
+    EXPECT_FALSE(key.IsUnlocked());
 }
 
 TEST_F(DerivedKeys, ADeadGroupUnlocksAndStaysAway) {
@@ -162,9 +182,11 @@ TEST_F(DerivedKeys, ADeadGroupUnlocksAndStaysAway) {
     EXPECT_TRUE(key.IsUnlocked());
     EXPECT_EQ(broken(), 5);
 
-    addKey();  // the next visit
-    world.steps(1);
-    EXPECT_FALSE(enemies[1]->object().isOn());
+    for (const bool comeBack : {true, false}) {  // the next visits
+        addKey().dontRespawnEnemies = !comeBack;
+        world.steps(1);
+        EXPECT_EQ(enemies[1]->object().isOn(), comeBack);
+    }
 }
 
 TEST_F(DerivedKeys, ACounterChoosesAnObject) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "game/core/game_room.h"
 #include "game/core/screen_fade.h"
@@ -65,6 +66,23 @@ TEST_F(DayAndNight, ARoomCanHaveItsOwnNight) {
     LightNight::nightTime = true;
     world.frames(1);
     EXPECT_EQ(surroundings().ambient.b, 0.7f);
+}
+
+TEST_F(DayAndNight, TheSkyIsSeenOnlyFromOutside) {
+    Camera& camera = world.make<Camera>("Camera");
+    camera.background = Colour::white;
+    GameRoom& room = world.make<GameRoom>();
+    room.voidColor = room.voidColorNight = Colour::red;
+    GameRoom::currentRoom = &room;
+    addLevel();
+    EXPECT_EQ(camera.background, Colour::red);
+    LightNight::instance->outsideRoom = &room;
+    LightNight::instance->camClearColorNight = Colour::black;
+    for (const bool night : {true, false}) {
+        LightNight::nightTime = night;
+        world.frames(1);
+        EXPECT_EQ(camera.background, night ? Colour::black : Colour::white);
+    }
 }
 
 TEST_F(DayAndNight, ABellTurnsThemOnceInAFlash) {

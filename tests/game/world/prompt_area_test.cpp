@@ -8,6 +8,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/buttons.h"
+#include "game/story/cutscene.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/weapons/inventory.h"
 #include "game/world/objects/button_target.h"
@@ -129,6 +130,11 @@ TEST_F(PromptArea, StaysSilentWhileItsTargetIsBusyOrThePlayerIsPaused) {
     world.steps(5);
     EXPECT_TRUE(isPromptSeen());
 
+    Cutscene::cutsceneInputLocked = true;
+    press();
+    EXPECT_FALSE(area->IsTriggered());
+    Cutscene::cutsceneInputLocked = false;
+
     player.PauseInput_Talk(player);
     press();
     EXPECT_FALSE(isPromptSeen());
@@ -151,6 +157,12 @@ TEST_F(PromptArea, TheTargetHoldsAndFreesThePlayer) {
 
 TEST_F(PromptArea, GoesWithItsPrompt) {
     addArea([](ButtonPromptArea&) {});
+    walk(inside);
+    EXPECT_TRUE(isPromptSeen());
+    area->HideTrigger();
+    walk(outside);
+    walk(inside);
+    EXPECT_FALSE(isPromptSeen()) << "never again";
     const Ref<ButtonPrompt> prompt = area->button;
     area->object().destroy();
     world.steps(2);

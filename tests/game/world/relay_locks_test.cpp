@@ -67,6 +67,25 @@ TEST_F(RelayLocks, CanSwitchOnlyAtTheStart) {
     EXPECT_TRUE(lamp.isOn());
 }
 
+TEST_F(RelayLocks, ShowWhatBecameWetOnceItCounts) {
+    WetDryTester& test = world.make<WetDryTester>("Test", [&](WetDryTester& made) {
+        made.unlockKeyId = "rain";
+        made.wetKey = &key;
+        made.wetObject = &lamp;
+    });
+    key.Unlock();
+    world.steps(1);
+    EXPECT_FALSE(lamp.isOn());
+    GameSave::currentSave->SetKeyState("rain", true);
+    key.Lock();
+    world.steps(1);
+    EXPECT_FALSE(lamp.isOn());
+    key.Unlock();
+    world.steps(1);
+    EXPECT_TRUE(lamp.isOn());
+    EXPECT_FALSE(test.isEnabled());
+}
+
 TEST_F(RelayLocks, ABlendEndsInTheAnimatorsNumber) {
     world.add<Animation>();
     SceneObject& gate = *spawn(templates::find("hero"));

@@ -3,12 +3,16 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/collider.h"
+#include "game/actors/player/damageable_player.h"
 #include "game/actors/player_global.h"
 #include "game/core/door_trigger.h"
+#include "game/core/environment_mesh_control.h"
 #include "game/core/game_room.h"
 #include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
+#include "game/story/devirivir_uzivoroz.h"
 #include "game/world/objects/button_prompt_area.h"
+#include "game/world/objects/door_overrider.h"
 #include "game/world/objects/text_slammer.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/core/memory_store.h"
@@ -79,6 +83,10 @@ TEST_F(ShortcutDoors, AreUnlockedForGoodThenOpened) {
     EXPECT_TRUE(door.openPrompt->object().isOn());
     EXPECT_TRUE(door.stopCollider->isEnabled());
 
+    DevirivirUzivoroz::backpackOn = true;
+    door.Trigger();
+    EXPECT_FALSE(door.IsOpen()) << "not with him on the back";
+    DevirivirUzivoroz::backpackOn = false;
     door.Trigger();
     EXPECT_TRUE(door.IsOpen());
     EXPECT_TRUE(exit->isOn());
@@ -100,6 +108,47 @@ TEST_F(ShortcutDoors, LetOutWhoStartsThere) {
     world.steps(55);
     EXPECT_FALSE(player.InputPaused());
     EXPECT_TRUE(door.IsUnlocked());
+    EXPECT_EQ(store.saves, 1);
+}
+
+TEST_F(ShortcutDoors, AreWhereDeathLeadsBackToOnceHeHasComeOutOfThem) {
+    DoorTrigger::spawnedAtDoor = true;
+    player.object().setPosition({0, 0, 1});
+    addDoor();
+    EXPECT_TRUE(player.InputPaused());
+    EXPECT_EQ(save().GetSpawnID(), "door_test");
+}
+
+TEST_F(ShortcutDoors, StandInForOtherSpawnPointsOnceUnlocked) {
+    SceneObject& ledge = createObject("Ledge");
+    ledge.setPosition({50, 0, 0});
+    const auto addZone = [&]() -> DoorOverrider& {
+        return world.make<DoorOverrider>("Zone", [&](DoorOverrider& zone) {
+            zone.keyId = "ledge";
+            zone.spawnPoint = &ledge;
+        });
+    };
+    auto& level = world.make<EnvironmentMeshControl>("Level");
+    for (const bool isUnlocked : {false, true}) {
+        save().SetKeyState("door_test", isUnlocked);
+        save().SetSpawnPoint("lvl_Test", "ledge");
+        player.object().setPosition(farAway);
+        level.defaultSceneDoor = &addDoor();
+        addZone();
+        world.steps(1);
+        EXPECT_LT(distance(playerPlace(), isUnlocked ? Vec3(0) : ledge.position()), 1);
+        EXPECT_EQ(save().GetSpawnID(), isUnlocked ? "door_test" : "ledge");
+    }
+
+    DoorOverrider& zone = addZone();
+    auto& hero = player.object().add<SphereCollider>();
+    player.object().tag = "Player";
+    for (const int steps : {1, 60}) {  // only who stands there when the level begins
+        save().SetSpawnPoint("lvl_Test", "");
+        world.steps(steps);
+        zone.onTriggerEnter(hero);
+        EXPECT_EQ(save().GetSpawnID(), steps == 1 ? "ledge" : "");
+    }
 }
 
 TEST_F(ShortcutDoors, OfARoomAreWhereDeathLeadsBackTo) {
@@ -151,6 +200,9 @@ TEST_F(ShortcutDoors, OfTheHubAppearOnceTheyAreUnlocked) {
     const auto inHub = [](ShortcutDoor& made) { made.hubDoor = true; };
     EXPECT_FALSE(addDoor(inHub).object().isOn());
 
+    const auto& health = player.object().add<DamageablePlayer>();
+    world.steps(1);
+    player.object().get<DamageablePlayer>()->SetHealth(1);
     player.object().setPosition({0, 0, 1});  // he has come through it before it is there
     ShortcutDoor& door = addDoor(inHub);
     EXPECT_TRUE(door.object().isOn());
@@ -159,6 +211,7 @@ TEST_F(ShortcutDoors, OfTheHubAppearOnceTheyAreUnlocked) {
     EXPECT_TRUE(door.slammed);
     EXPECT_FALSE(player.InputPaused());
     EXPECT_TRUE(save().IsKeyUnlocked("door_test_hub"));
+    EXPECT_EQ(health.GetCurrentHealth(), health.maxHealth);
 }
 
 TEST_F(ShortcutDoors, SpellTheirNameFirst) {
