@@ -133,7 +133,8 @@ TEST_F(PlayerMoves, OneBlowHurtsOnceWhoStandsBeforeHim) {
 TEST_F(PlayerMoves, StaysOnTheGroundDownhillAndOverEdges) {
     SceneObject& ramp = block("Ramp", {50, 0, 70}, {10, 1, 30});
     ramp.setRotation(turnAbout(axis::right, -20));
-    player->SetPosition({50, 5, 78});
+    block("Top", {50, 5.13f, 94}, {10, 1, 20});
+    player->SetPosition({50, 6, 88});
     world.steps(50);
     const float high = place().y;
     hands.setStick(Stick::left, {0, -1});
@@ -142,7 +143,12 @@ TEST_F(PlayerMoves, StaysOnTheGroundDownhillAndOverEdges) {
         ASSERT_TRUE(player->IsOnGround()) << place().z;
     }
     EXPECT_LT(place().y, high - 2);
-    EXPECT_LT(place().z, 68);
+    EXPECT_LT(place().z, 73);
+
+    block("Kerb", {70, -0.35f, 50}, {10, 1, 10});
+    player->SetPosition({70, 0.15f, 47});
+    world.steps(60);
+    EXPECT_NEAR(place().y, 0, 0.02f);
 }
 
 TEST_F(PlayerMoves, SlidesOnIceUnlessHeRolls) {
@@ -183,9 +189,13 @@ TEST_F(PlayerMoves, IsSlowerForAMomentAfterALandingAShotAndWhatSlowsHim) {
     const auto speed = [&] { return glm::length(flat(player->GetVelocity())); };
     hands.setStick(Stick::left, {0, 1});
     player->SetPosition({50, 4, 50});
-    while (!player->IsOnGround()) world.steps(1);
+    SceneObject& cloud = block("Cloud", {50, 2, 50}, {20, 1, 20});
+    cloud.get<BoxCollider>()->isTrigger = true;
     world.steps(2);
-    EXPECT_LT(speed(), 5.5f);
+    while (!player->IsOnGround()) world.steps(1);
+    EXPECT_LT(place().y, 0.3f);
+    world.steps(2);
+    EXPECT_LT(speed(), 3);
     world.steps(30);
     EXPECT_GT(speed(), 6.5f);
     legs.ReleasedArrow();
@@ -193,6 +203,10 @@ TEST_F(PlayerMoves, IsSlowerForAMomentAfterALandingAShotAndWhatSlowsHim) {
     EXPECT_LT(speed(), 2);
     world.steps(30);
     EXPECT_GT(speed(), 6.5f);
+    legs.Jump(15);
+    world.steps(5);
+    EXPECT_GT(place().y, 0.5f);
+    world.steps(60);
     player->SlowDown(1);
     world.steps(2);
     EXPECT_LT(speed(), 5);
