@@ -41,7 +41,7 @@ void stop(PlayingId playing);
 void stopAll(Ref<SceneObject> on);
 bool isPlaying(PlayingId playing);
 
-/// States hold for the whole game, switches for one object.
+/// States hold for the whole game, switches for one object and those below it.
 void setState(std::string_view group, std::string_view state);
 std::string_view state(std::string_view group);
 void setSwitch(std::string_view group, std::string_view state, Ref<SceneObject> on);

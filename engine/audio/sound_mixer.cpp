@@ -267,11 +267,16 @@ bool SoundMixer::fits(const BankSound& sound, const Ref<SceneObject>& on) const 
 
 bool SoundMixer::has(const std::string& group, const std::vector<std::string>& values,
                      const Ref<SceneObject>& on) const {
-    std::string_view value = state(group);
-    if (const Emitter* own = findEmitter(on))
-        if (const auto set = own->switches.find(group); set != own->switches.end())
-            value = set->second;
-    return std::find(values.begin(), values.end(), value) != values.end();
+    return std::find(values.begin(), values.end(), valueOf(group, on)) != values.end();
+}
+
+/// The object's own switch, else that of what it belongs to, else the state.
+std::string_view SoundMixer::valueOf(const std::string& group, Ref<SceneObject> on) const {
+    for (; on; on = on->parent())
+        if (const Emitter* own = findEmitter(on))
+            if (const auto set = own->switches.find(group); set != own->switches.end())
+                return set->second;
+    return state(group);
 }
 
 // --- Time

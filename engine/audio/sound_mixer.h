@@ -89,6 +89,7 @@ private:
     bool fits(const BankSound& sound, const Ref<SceneObject>& on) const;
     bool has(const std::string& group, const std::vector<std::string>& values,
              const Ref<SceneObject>& on) const;
+    std::string_view valueOf(const std::string& group, Ref<SceneObject> on) const;
     Mat4 placeOf(const Ref<SceneObject>& object) const;
 
     bool advance(Voice& voice, float seconds);

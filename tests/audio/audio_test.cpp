@@ -69,6 +69,7 @@ TEST_F(AudioTest, SwitchesHoldForOneObjectAndStatesForAll) {
     EXPECT_FALSE(sounds(object));
     audio::setSwitch("Ground", "Wood", &object);
     EXPECT_TRUE(sounds(object));
+    EXPECT_TRUE(sounds(createObject("Foot", &createObject("Leg", &object))));
     EXPECT_FALSE(sounds(other));
     audio::setState("Ground", "Stone");
     audio::setSwitch("Ground", "Snow", &object);

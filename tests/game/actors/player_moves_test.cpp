@@ -1,11 +1,15 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animation.h"
+#include "engine/audio/audio.h"
 #include "engine/input/input.h"
 #include "engine/input/scripted_input.h"
+#include "engine/render/particle_system.h"
 #include "game/actors/damageable_character.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/movement/ice_controller.h"
+#include "game/actors/player/foot_step_detector.h"
+#include "game/actors/player/point_of_interest.h"
 #include "game/actors/player_global.h"
 #include "game/core/environment_mesh_control.h"
 #include "game/core/game_save.h"
@@ -244,6 +248,40 @@ TEST_F(PlayerMoves, IsBroughtBackToTheLastWideAndFirmGround) {
     player->object().setOn(true);
     EXPECT_FALSE(player->IsDrowning());
     EXPECT_FALSE(player->InputPaused());
+}
+
+TEST_F(PlayerMoves, HisStepsAreHeardAndRaiseDust) {
+    int steps = 0;
+    audio::posted.join(&player->object(),
+                       [&](std::string_view name, SceneObject*) { steps += name == "Step"; });
+    int dust = 0;
+    const auto watch = [&] {
+        for (int i = 0; i < 100; ++i) {
+            world.steps(1);
+            for (const auto* foot : player->object().getAllInChildren<FootStepDetector>())
+                dust += foot->object().getInChildren<ParticleSystem>()->count();
+        }
+        return std::exchange(steps, 0);
+    };
+    EXPECT_EQ(watch(), 0);
+    EXPECT_EQ(dust, 0);
+    hands.setStick(Stick::left, {0, 1});
+    EXPECT_NEAR(watch(), 8, 2);
+    EXPECT_GT(dust, 0);
+}
+
+TEST_F(PlayerMoves, LooksAtWhatIsWorthIt) {
+    SceneObject& statue = createObject("Statue");
+    statue.add<PointOfInterest>().radius = 5;
+    const SceneObject& head = *world.find("Head");
+    const auto look = [&](Vec3 from) {
+        statue.setPosition(place() + from);
+        world.steps(100);
+        return heading(head.forward());
+    };
+    const float ahead = look({9, 1, 0});
+    EXPECT_GT(std::abs(angleDifference(ahead, look({3, 1, 0}))), 20);
+    EXPECT_NEAR(angleDifference(ahead, look({9, 1, 0})), 0, 5);
 }
 
 TEST_F(PlayerMoves, FallsInHurtGetsUpAndIsFree) {
