@@ -32,8 +32,8 @@ bool isReady();
 
 /// Lets an event sound at the place of an object; with no object it is heard everywhere.
 PlayingId post(std::string_view event, Ref<SceneObject> on = {});
-/// The same for music that keeps in touch: `told` hears every moment of one kind, on the main
-/// thread at the start of a frame, the first one also, for as long as the object lives.
+/// The same with a callback for beats, bars or cues, from the first one on. It is called on the
+/// main thread at the start of a frame, as long as the object lives.
 PlayingId post(std::string_view event, Ref<SceneObject> on, MusicSign sign,
                std::function<void(const MusicMoment&)> told);
 void stop(PlayingId playing);
@@ -64,8 +64,7 @@ extern Event<std::string_view, SceneObject*> posted;
 
 }  // namespace audio
 
-/// The ears of the player: those of the object that has this component. Without any, they are
-/// at the origin of the world.
+/// The position from which sounds are heard. Without any listener it is the world's origin.
 class AudioListener : public Component {
 protected:
     void joinWorld() override;

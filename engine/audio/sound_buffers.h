@@ -10,8 +10,8 @@
 
 #include "engine/audio/sound_bank.h"
 
-/// A bank's sounds as the sound card needs them. They are made beside the game: the short ones soon,
-/// as a menu needs its clicks at once, and a tune when it is first wanted.
+/// A bank's sounds as the sound card needs them. They are made beside the game: the short ones
+/// soon, as a menu needs its clicks at once, and a tune when it is first wanted.
 class SoundBuffers {
 public:
     /// The bank must live on. With `atOnce` nothing is made beside the game: whoever wants a sound

@@ -15,7 +15,7 @@ constexpr int sourceCount = 64;
 /// OpenAL looks along -z, the game along +z.
 void set(ALuint source, ALenum what, Vec3 v) { alSource3f(source, what, v.x, v.y, -v.z); }
 
-/// A hall of stone, not too large: tombs, corridors and courtyards all sound well in it.
+/// Reverb of a stone hall of medium size, which suits tombs, corridors and courtyards.
 ALuint makeRoomEffect() {
     ALuint effect = 0;
     alGenEffects(1, &effect);

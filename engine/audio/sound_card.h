@@ -8,7 +8,7 @@
 struct ALCdevice_struct;
 struct ALCcontext_struct;
 
-/// Plays a bank's sounds in the world. Knows nothing of events: the mixer tells it what to do.
+/// Plays a bank's sounds by OpenAL, controlled by the mixer.
 class SoundCard {
 public:
     /// How and from where a sound is heard.

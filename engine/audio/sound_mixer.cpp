@@ -10,7 +10,8 @@ constexpr std::size_t mostVoices = 512;
 constexpr double latestStart = 0.25;
 /// Music may run this far from its musical time before the time is set right.
 constexpr double longestDrift = 0.05;
-/// A layer of music that joins is fully there after these seconds. It starts as much before the beat.
+/// A layer of music that joins is fully there after these seconds. It starts as much before the
+/// beat.
 constexpr float layerFade = 0.06f;
 /// Of one event, so close together, more than `most` can't be told apart: the last are left out.
 constexpr double shortestGap = 0.08;
@@ -181,8 +182,8 @@ PlayingId SoundMixer::postChosen(const BankEvent& event, const Ref<SceneObject>&
     return first;
 }
 
-/// What sounded for the old value ends. The new value's events begin where their group is silent: not
-/// while a boss has his music.
+/// What sounded for the old value ends. The new value's events begin where their group is silent:
+/// not while a boss has his music.
 void SoundMixer::followState(const BankEvent& chooser) {
     const auto& chosen = choose(chooser);
     const auto isWanted = [&](const BankEvent* event) {

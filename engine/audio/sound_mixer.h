@@ -11,8 +11,8 @@
 #include "engine/audio/sound_card.h"
 #include "engine/core/random.h"
 
-/// Knows what sounds at present, and why. It does all of its work by game frames, so that a run in
-/// silence is the same as one that is heard; a sound card, when there is one, only follows.
+/// Decides which sounds play. Works by game frames only, so that a run without a sound card behaves
+/// the same; the sound card, if any, follows its state.
 class SoundMixer {
 public:
     SoundMixer(std::string_view bankName, Audio::Output output,

@@ -83,8 +83,7 @@ float waveAt(Wave wave, float phase, float perSample) {
     }
 }
 
-/// A plucked string: a burst of noise runs round in a loop as long as the wave and gets duller
-/// each time.
+/// Karplus-Strong: a burst of noise in a feedback loop with a low-pass filter.
 class PluckedString {
 public:
     PluckedString(float pitch, Random& random)

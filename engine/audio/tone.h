@@ -4,7 +4,7 @@
 
 #include "engine/core/field.h"
 
-// Sounds that are described instead of recorded.
+// Synthesised sounds.
 
 enum class Wave { sine, triangle, square, saw, noise, string };
 ENUM_NAMES(Wave, "sine", "triangle", "square", "saw", "noise", "string")

@@ -11,7 +11,7 @@
 class ActionSet;
 class InputDevice;
 
-/// Something that a player can do, with the controls that do it.
+/// A named action with its bindings.
 ///
 ///     struct Controls : ActionSet {
 ///         InputAction jump{*this, "Jump", {Key::space, PadControl::action1}};
@@ -40,12 +40,12 @@ public:
     void addDefault(Binding binding);
     void remove(Binding binding);
     void removeAll() { list.clear(); }
-    /// Puts one in the place of another; nothing happens when that isn't there.
+    /// Replaces one; does nothing when the action doesn't have it.
     void replace(Binding old, Binding by);
     void reset() { list = defaults; }
 
-    /// Waits for the player to press a control that becomes a binding, in the place of `old` when
-    /// that is one. The set says which controls count and hears what comes of it.
+    /// The next control that the player presses becomes a binding, instead of `old` when that is
+    /// one. The set's options and callbacks apply.
     void listen(Binding old = {});
     void stopListening();
     bool isListening() const;
@@ -77,9 +77,9 @@ private:
 /// What a new binding may be.
 struct ListenOptions {
     bool padControls = true, keys = true, mouseButtons = true;
-    /// The new binding pushes out the action's others from the same kind of device.
+    /// The new binding replaces the action's others on the same kind of device.
     bool onePerSource = false;
-    /// Those that no new binding pushes out.
+    /// Bindings that are never replaced.
     std::vector<Binding> staying;
     /// Other actions of the set may have the same binding.
     bool sharedInSet = true;
@@ -87,7 +87,7 @@ struct ListenOptions {
 
 enum class Rejection { none, duplicateOnAction, duplicateInSet };
 
-/// Actions that belong together. They follow the devices for as long as the set lives.
+/// A group of actions, updated as long as it lives.
 class ActionSet {
 public:
     ActionSet();
@@ -100,17 +100,17 @@ public:
 
     bool isListening() const { return listener != nullptr; }
     ListenOptions listenOptions;
-    /// The player pressed a control: may the action have it? Without an answer it may. A refusal
-    /// goes on listening unless it stops the listen itself.
+    /// Called for each control pressed: false refuses it, and listening continues unless the
+    /// callback stops it. Unset: accepts all.
     std::function<bool(InputAction&, Binding)> onBindingFound;
     std::function<void(InputAction&, Binding)> onBindingAdded;
-    /// The control was fine but is taken; the listen has ended.
+    /// The control is bound to another action; listening has ended.
     std::function<void(InputAction&, Binding, Rejection)> onBindingRejected;
 
     /// All bindings as text, by the actions' names.
     std::string save() const;
-    /// Actions that the text doesn't name keep theirs. False after one line in the log when the
-    /// text is none of ours.
+    /// Actions that the text doesn't name keep their bindings. An invalid text logs an error and
+    /// gives false.
     bool load(std::string_view text);
 
     // For the input part: once a sample, in this order.

@@ -2,11 +2,10 @@
 
 namespace {
 
-// A control counts as pressed from the first on and lets go at the second, so that a finger that
-// trembles in between doesn't press twice.
+// Hysteresis: pressed above the first, released below the second.
 constexpr float pressPoint = 0.5f, releasePoint = 0.4f;
 
-// Worn sticks don't come to rest in the very middle, and don't reach the rim.
+// Dead zones in the centre and at the rim, for worn sticks.
 constexpr float stickRest = 0.2f, stickEnd = 0.95f;
 
 Binding::Source sourceOf(DeviceClass deviceClass) {
@@ -84,7 +83,7 @@ void InputDevice::set(Binding binding, float value) {
     const bool down = control.latest >= (control.down ? releasePoint : pressPoint);
     if (down == control.down) return;
     control.down = down;
-    // One tap and what comes of the control now may wait: the player knows of no more.
+    // At most one tap and the current state stay queued.
     control.turns += control.turns < 3 ? 1 : -1;
 }
 

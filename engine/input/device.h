@@ -25,9 +25,8 @@ enum class DeviceClass { unknown = 0, keyboard = 1, mouse = 2, controller = 3 };
 enum class Stick { left, right, dPad };
 ENUM_NAMES(Stick, "left", "right", "dPad")
 
-/// Something with controls. It is told at any time what happens to them, and shows it from the
-/// next sample on (see input.h). A control goes down or up at most once a sample, and what follows
-/// waits for the next: so the shortest tap is seen, and seen once.
+/// A device with controls. Events are queued and take effect with the next sample (see input.h), at
+/// most one press or release of a control in each: so even the shortest tap is seen, and only once.
 class InputDevice : public Tracked {
 public:
     InputDevice(std::string name, DeviceStyle style, DeviceClass deviceClass);
@@ -56,11 +55,11 @@ public:
     void stopVibration() { vibrate(0, 0); }
     Vec2 vibration() const { return motors; }
 
-    // --- For whoever drives it
+    // --- For drivers and scripts
     void set(Binding control, float value);
     void press(Binding control) { set(control, 1); }
     void release(Binding control) { set(control, 0); }
-    /// Where the stick really stands; the middle counts as rest.
+    /// The raw position, before the dead zone.
     void setStick(Stick which, Vec2 place);
     void releaseAll();
     void sample();
@@ -75,7 +74,7 @@ private:
         bool pressed = false;
         float latest = 0;  // as of now
         bool down = false;
-        int turns = 0;  // how often it went down or up since, as far as that still counts
+        int turns = 0;  // queued presses and releases
     };
     const Control* find(Binding control) const;
 

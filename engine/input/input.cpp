@@ -4,7 +4,7 @@
 
 namespace {
 
-/// What the input part knows. There is one at a time, like the world.
+/// State of the world's input part.
 struct State {
     Input* part = nullptr;
     std::vector<std::unique_ptr<InputDevice>> owned;

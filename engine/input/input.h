@@ -10,9 +10,9 @@
 
 // Keyboard, mouse, pads and touch screen.
 //
-// The game sees its devices in samples: one before each physics step, and one a frame while game
-// time stands still. Between two samples nothing changes. Fingers and the pointer are the
-// exception: they move with every frame, as menus need it.
+// Devices are sampled before each physics step, and once a frame while game time stands still.
+// Their state is constant between two samples, apart from touches and the mouse pointer, which are
+// updated every frame for menus.
 
 /// A finger on the screen.
 struct Touch {
@@ -20,7 +20,7 @@ struct Touch {
     Vec2 place;  // in pixels (see screen.h)
 };
 
-/// Without a window there is nothing to listen to, and only scripted devices exist.
+/// Without a window only scripted devices exist.
 class Input : public WorldPart {
 public:
     Input();
@@ -29,11 +29,11 @@ public:
     void takeEvents() override;
     void beginStep() override;
 
-    // --- The road that every device takes, real or scripted
+    // --- Events of all devices, real or scripted
     InputDevice& attach(std::unique_ptr<InputDevice> device);
     void detach(InputDevice& device);
-    /// Mouse and fingers: the user interface hears of it first. A press that it takes doesn't
-    /// reach the actions.
+    /// Mouse and touch: first offered to the user interface. Presses that it handles don't reach
+    /// the actions.
     void point(const PointerEvent& event, MouseButton button = MouseButton::none);
     void letGoOfPointers();
     /// The device that stands for all keyboards or mice; made when it is missing.

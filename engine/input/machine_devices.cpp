@@ -16,7 +16,7 @@ struct MachineDevices::Pad final : InputDevice {
     }
 
     void driveMotors(Vec2 strengths) override {
-        // Should the game forget it, the pad falls silent after a minute.
+        // Times out after a minute, in case nothing stops it.
         constexpr Uint32 longest = 60'000;
         SDL_GameControllerRumble(handle, Uint16(strengths.x * 0xFFFF), Uint16(strengths.y * 0xFFFF),
                                  longest);
@@ -38,7 +38,7 @@ DeviceStyle styleOf(SDL_GameController* pad) {
         case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_LEFT:
         case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_RIGHT:
         case SDL_CONTROLLER_TYPE_NINTENDO_SWITCH_JOYCON_PAIR: return DeviceStyle::nintendoSwitch;
-        // Nearly every pad without a known make carries the letters of this one.
+        // Most unknown pads have these labels.
         default: return DeviceStyle::xbox360;
     }
 }
@@ -176,7 +176,7 @@ void MachineDevices::passOn(const SDL_Event& event) {
 }
 
 void MachineDevices::passOnMouse(const SDL_Event& event) {
-    // Fingers are told of twice: as what they are and as a mouse.
+    // SDL also reports touches as mouse events: ignored.
     if (event.type == SDL_MOUSEMOTION) {
         if (event.motion.which == SDL_TOUCH_MOUSEID) return;
         input.point({.position = screen::fromWindow({event.motion.x, event.motion.y})});
@@ -219,7 +219,7 @@ void MachineDevices::passOnFinger(const SDL_Event& event) {
 
 void MachineDevices::plugIn(int index) {
     SDL_GameController* handle = SDL_GameControllerOpen(index);
-    if (!handle) return;  // already out again
+    if (!handle) return;  // already disconnected
     const std::int32_t id = SDL_JoystickInstanceID(SDL_GameControllerGetJoystick(handle));
     if (pads.contains(id)) return SDL_GameControllerClose(handle);
     auto pad = std::make_unique<Pad>(handle, styleOf(handle));

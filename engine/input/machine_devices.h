@@ -7,15 +7,15 @@
 
 union SDL_Event;
 
-/// Keyboard, mouse, pads and touch screen of this machine. The window takes the events out of the
-/// system's queue; this looks on and passes them on when the frame's turn has come.
+/// Keyboard, mouse, pads and touch screen. Watches SDL's event queue, which the window empties, and
+/// forwards the events once a frame.
 class MachineDevices {
 public:
     explicit MachineDevices(Input& input);
     ~MachineDevices();
     MachineDevices(const MachineDevices&) = delete;
 
-    /// Whether there is a window whose events could be heard.
+    /// Whether there is a window to get events from.
     static bool areThere();
     static bool hasTouchScreen();
     void passOn();
@@ -31,7 +31,7 @@ private:
     void letGoOfAll();
 
     Input& input;
-    std::mutex mutex;  // the system may tell of pads on a thread of its own
+    std::mutex mutex;  // pad events may come from another thread
     std::vector<SDL_Event> seen, taken;
     std::unordered_map<std::int32_t, Ref<Pad>> pads;
     std::unordered_map<std::int64_t, int> fingers;  // their small numbers

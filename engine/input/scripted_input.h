@@ -4,8 +4,8 @@
 
 #include "engine/input/device.h"
 
-/// Hands for tests and playthroughs. They move devices of their own whose events take the same
-/// road as real ones; the world needs its input part. All is let go at the end.
+/// Simulated input for tests and playthroughs, by virtual devices whose events are processed like
+/// real ones. Needs the world's input part. The destructor releases everything.
 ///
 ///     ScriptedInput hands;
 ///     hands.press("Attack");           // an action, by its first binding
@@ -36,7 +36,7 @@ public:
     void lift(int finger);
 
     void plugInPad();
-    /// As when somebody stumbles over the cable.
+    /// Disconnects the pad.
     void pullOutPad();
 
     /// The control behind a name, or none.

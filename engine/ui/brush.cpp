@@ -31,8 +31,8 @@ void Brush::fan(const Texture& from, std::span<const CanvasVertex> around) {
 
 namespace {
 
-/// Few different sizes, so that a growing element needs few pictures of its corners. The picture
-/// is stretched by what is missing, which nobody sees.
+/// Rounds the size to few different values, so that an element that grows needs few cached corners.
+/// They are scaled by the rest.
 float step(float pixels) {
     constexpr float even = 8;  // below it, every half pixel
     if (pixels <= even) return std::round(pixels * 2) / 2;

@@ -4,7 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/picture_atlas.h"
 
-/// Gathers the quads of one element and sends them off when it is done.
+/// Collects the quads of one element and draws them together.
 class Brush {
 public:
     explicit Brush(const CanvasPass& pass) : to(pass.to) {}
@@ -12,7 +12,7 @@ public:
     Brush(const Brush&) = delete;
 
     void quad(const Texture& from, CanvasArea place, CanvasArea uv, Colour colour);
-    /// For what isn't an upright rectangle: corners around the first one.
+    /// A triangle fan around the first corner, for shapes that aren't rectangles.
     void fan(const Texture& from, std::span<const CanvasVertex> corners);
     /// A plain area with the edges that image.h describes.
     struct Edge {
@@ -26,7 +26,7 @@ private:
 
     CanvasDrawing& to;
     Texture texture;
-    // Kept from element to element, for their memory.
+    // Reused for every element to avoid allocations.
     static inline std::vector<CanvasVertex> corners;
     static inline std::vector<std::uint16_t> indices;
 };

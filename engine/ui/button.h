@@ -4,23 +4,23 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointer.h"
 
-/// Can be clicked with the pointer or a finger, and by whoever leads keys and pads through a menu.
+/// A clickable element, for mouse and touch, and for the keyboard and pad navigation of menus.
 class Button : public PointerTarget {
 public:
     bool works = true;
-    CallList click;          // what scene data wires to it
+    CallList click;          // set in scene data
     Event<> clicked;         // for code
     PointerEvent lastPress;  // what clicked it, and where
     CallList pointAt;        // the pointer has come over it
 
-    // Gets the colour of the button's state.
+    // Tinted with the colour of the button's state.
     Ref<CanvasElement> face;
     Colour normal = Colour::white, lit{1, 1, 1}, held{0.8f, 0.8f, 0.8f}, dead{1, 1, 1, 0.4f};
     float tintTime = 0.08f;  // seconds, also while time stands still
 
-    /// As if it was clicked; nothing happens while it doesn't work.
+    /// Clicks it from code. Does nothing while it is disabled.
     void Click();
-    /// Lit as if the pointer was over it: for the entry that keys and pads have reached.
+    /// Highlights it like the pointer does, for keyboard and pad navigation.
     void setChosen(bool chosen) { isChosen = chosen; }
 
     bool isLit() const { return works && (isChosen || pointersOver > 0); }

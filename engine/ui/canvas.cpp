@@ -53,7 +53,7 @@ void Canvas::settle() {
         place = own.parent()->pointToWorld({0, 0, distance});
         size = Vec3(pictureHeight * scale() / pictureSize().y);
     }
-    // Every change makes all below work out their places anew.
+    // Every change invalidates the transforms of all children.
     if (own.localScale() != size) own.setLocalScale(size);
     if (own.position() != place) own.setPosition(place);
 }
@@ -121,7 +121,7 @@ void resize(Rectangle* rectangle, Vec2 extent, bool& changed) {
     changed = true;
 }
 
-/// What is as large as its contents gets its size, the innermost first.
+/// Sizes elements that fit their contents, innermost first.
 void fitBelow(SceneObject& object, bool& changed) {
     for (SceneObject& child : object.children())
         if (child.isOn()) fitBelow(child, changed);

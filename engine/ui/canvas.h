@@ -50,27 +50,27 @@ public:
     bool takesPointer = true;  // else it goes through to what lies behind
 };
 
-/// One look at a canvas: where its elements draw to, and for whom.
+/// Drawing state of a canvas: target, camera and opacity.
 struct CanvasPass {
     CanvasDrawing& to;
     const Camera* seenBy = nullptr;  // none: the canvas fills the picture, and places are pixels
     float alpha = 1;                 // of the groups above
     const Canvas* beforeCamera = nullptr;
 
-    /// From an object's own places to pixels, or to the world.
+    /// From object space to pixels, or to world space.
     Mat4 matrixOf(const SceneObject& object) const;
-    /// What follows is drawn in such places.
+    /// Draws in the space of this object from now on.
     void setMatrix(const Mat4& matrix) const;
     /// How large a unit of the object appears.
     float pixelsPerUnit(const SceneObject& object) const;
 };
 
-/// The base of all that is seen on a canvas. Without a canvas above it nothing of it is drawn.
+/// Base class of all visible elements. Drawn only below a Canvas.
 class CanvasElement : public Component {
 public:
     Colour colour = Colour::white;
     Material material;           // none: plain
-    bool blocksPointer = false;  // keeps it from what lies behind
+    bool blocksPointer = false;  // the pointer doesn't reach elements behind it
 
     /// Called by the canvas for each picture; never in a run without pictures.
     virtual void draw(const CanvasPass& pass) = 0;

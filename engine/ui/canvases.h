@@ -3,14 +3,14 @@
 
 #include "engine/ui/canvas.h"
 
-// What the parts of the interface share among themselves.
+// Shared by the .cpp files of this folder.
 namespace canvases {
 
-/// Those that are in the world, in no special order.
+/// All active canvases, unordered.
 std::vector<Canvas*>& all();
-/// Places everything for the present sizes of the screen and of all parents.
+/// Updates the layout for the current size of the screen and of all parents.
 void arrange();
-/// Those that cover the screen and can be seen, the lowest first.
+/// Visible screen canvases, back to front.
 const std::vector<Canvas*>& onScreen();
 
 /// Visits a tree in the order in which it is drawn: visit(object, alpha, takesPointer), with what

@@ -6,7 +6,7 @@
 
 #include "engine/core/maths.h"
 
-/// One of the machine's font files, opened. Measures are in ems: parts of the letters' size.
+/// An opened system font. Measures are in ems.
 class Face {
 public:
     struct Glyph {
@@ -25,10 +25,10 @@ public:
     virtual ~Face() = default;
     virtual bool has(char32_t code) const = 0;
     virtual float capitalHeight() const = 0;
-    /// Chooses and places the glyphs for a piece of a line. Every character keeps a glyph of its
-    /// own wherever the script allows it, so no ligatures.
+    /// Shapes a run of text. Without ligatures, so that each character has its own glyph wherever
+    /// the script allows it.
     virtual void shape(std::u32string_view piece, std::vector<Glyph>& to) const = 0;
-    /// `shift`: how far right of a whole pixel the glyph stands, 0 to 1.
+    /// `shift`: subpixel position, 0 to 1.
     virtual Picture draw(std::uint32_t glyph, float pixelSize, float shift) = 0;
 
     /// The closest to the weight (400 is regular, 700 bold) in a family; none when the machine

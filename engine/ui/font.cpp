@@ -21,7 +21,7 @@ Json readFile(std::string_view folder, std::string_view name) {
     return {};
 }
 
-/// All that has been asked for by name, missing ones too, so that each is one line in the log.
+/// Everything requested so far, also missing files, so that each is logged once.
 template <class Data>
 std::shared_ptr<Data>& kept(std::string_view name) {
     static auto& all = *new std::map<std::string, std::shared_ptr<Data>, std::less<>>;

@@ -11,14 +11,13 @@
 ///      "size": 1, "lineHeight": 1.2, "spacing": 0}
 ///
 /// A letter comes from the first family that has it, else from whatever font of the machine does.
-/// Copies speak of the same font.
+/// A handle: copies refer to the same font.
 class Font {
 public:
     Font() = default;
     Font(std::nullptr_t) {}
 
-    /// Read at first use and kept. A missing or broken file is one line in the log, and the
-    /// machine's own font stands in.
+    /// Cached. A missing or broken file logs an error and gives the system's default font.
     static Font find(std::string_view name);
 
     const std::string& name() const;

@@ -15,8 +15,8 @@ void prepare() {
     if (preparedFrame == Clock::frameCount()) return;
     preparedFrame = Clock::frameCount();
     canvases::arrange();
-    // On a screen of another size all letters are drawn anew; with the old ones between them they
-    // would lie scattered over many textures.
+    // After a change of resolution all glyphs are rasterised anew. Clearing the atlas first keeps
+    // them in few textures.
     if (std::exchange(preparedSize, screen::size()) != screen::size()) PictureAtlas::get().clear();
     PictureAtlas::get().tidy();
 }
@@ -41,7 +41,7 @@ public:
         standing.clear();
         for (Canvas* canvas : canvases::all())
             if (isSeen(*canvas, seenBy)) standing.push_back({-depth(*canvas, seenBy), canvas});
-        // The farthest first: they shine through each other.
+        // Back to front, since they are transparent.
         std::sort(standing.begin(), standing.end());
         for (const auto& [far, canvas] : standing)
             canvas->inWorld ? paint(*canvas, {.to = to, .seenBy = &seenBy})
@@ -71,7 +71,7 @@ Interface::~Interface() {
     PictureAtlas::get().clear();
 }
 void Interface::present() {
-    // A picture that was asked for by hand came before the frame's last changes.
+    // For Camera::render, which may come before this frame's layout.
     preparedFrame = -1;
     prepare();
 }

@@ -3,8 +3,8 @@
 
 #include "engine/scene/world.h"
 
-/// The interface's turn in the frame: keeps all canvases laid out and lets them be drawn. Whoever
-/// starts the program adds it to the world, before the renderer.
+/// The world part that updates the layout of all canvases and draws them. Add it before the
+/// renderer.
 class Interface final : public WorldPart {
 public:
     Interface();

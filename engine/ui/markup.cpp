@@ -6,7 +6,7 @@
 
 namespace {
 
-/// What the tags that are open at a place have set. Closing one brings back what was before it.
+/// The formatting set by the open tags. Closing a tag restores the previous one.
 struct Style {
     std::vector<float> sizes;
     std::vector<Colour> colours;

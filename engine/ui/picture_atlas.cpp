@@ -5,7 +5,7 @@
 namespace {
 
 constexpr int pageSize = 1024;
-constexpr int gap = 1;  // empty pixels between pictures, so that no edge shows its neighbour
+constexpr int gap = 1;  // pixels between entries, against bleeding
 constexpr std::size_t mostPages = 8;
 
 float smooth(float t) {
@@ -13,7 +13,7 @@ float smooth(float t) {
     return t * t * (3 - 2 * t);
 }
 
-/// How much of a pixel is covered that lies so deep inside the edge.
+/// Coverage of a pixel by its distance to the edge.
 float cover(float depth, float softness) {
     return softness > 1 ? smooth(depth / softness) : clamp01(depth + 0.5f);
 }

@@ -6,8 +6,8 @@
 #include "engine/render/canvas_drawing.h"
 #include "engine/ui/face.h"
 
-/// Keeps the letters and the corners of plain areas together in few textures, so that a canvas
-/// goes out in few draw calls. Pictures are made at first use, at the size in which they are seen.
+/// Texture atlas of glyphs and rounded corners, so that a canvas needs few draw calls. They are
+/// rasterised at first use, at their size on the screen.
 class PictureAtlas {
 public:
     struct Picture {
@@ -24,13 +24,13 @@ public:
 
     static PictureAtlas& get();
 
-    /// `quarter`: how many quarters of a pixel the letter stands right of a whole one.
+    /// `quarter`: subpixel position in quarters of a pixel.
     const Picture& letter(Face& face, std::uint32_t glyph, float pixelSize, int quarter);
     const Picture& corner(const Corner& corner);
     const Picture& plain() { return corner({}); }
 
-    /// Starts anew when there are too many pictures. Only between two frames: what has been drawn
-    /// in this one still needs them.
+    /// Clears the atlas when it has grown too large. Only between two frames, since this one's draw
+    /// calls still use it.
     void tidy();
     void clear();
 

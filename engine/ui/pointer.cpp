@@ -74,7 +74,7 @@ void setOver(int id, const Ref<PointerTarget>& now, const PointerEvent& event) {
 void letGo(const PointerEvent& event, const Ref<PointerTarget>& under) {
     const Ref<PointerTarget> pressed = std::exchange(find(event.id).pressed, nullptr);
     const bool inside = event.kind == PointerEvent::Kind::released && pressed == under;
-    // A finger that has left the glass is over nothing; told first, since a click may end it all.
+    // A lifted finger hovers over nothing. Before the click, which may destroy the target.
     setOver(event.id, event.isTouch ? nullptr : under, event);
     tell(pressed, [&](PointerTarget& target) { target.onPointerUp(event, inside); });
     if (event.isTouch)
@@ -91,7 +91,7 @@ void PointerTarget::leaveWorld() {
 bool pointer::handle(const PointerEvent& event) {
     using Kind = PointerEvent::Kind;
     const Hit hit = hitAt(event.position);
-    const Ref<PointerTarget> under = hit.target;  // whoever is told of the pointer may end it
+    const Ref<PointerTarget> under = hit.target;  // handlers may destroy it
     const Ref<PointerTarget> pressed = find(event.id).pressed;
     const bool taken = pressed || hit.object;
     find(event.id).last = event;
@@ -102,7 +102,7 @@ bool pointer::handle(const PointerEvent& event) {
             tell(under, [&](PointerTarget& target) { target.onPointerDown(event); });
             break;
         case Kind::moved:
-            // While one is pressed, no other lights up.
+            // Others aren't highlighted while one is pressed.
             setOver(event.id, !pressed || pressed == under ? under : nullptr, event);
             tell(pressed, [&](PointerTarget& target) { target.onPointerDrag(event); });
             break;

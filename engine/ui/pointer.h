@@ -15,8 +15,8 @@ struct PointerEvent {
     bool isTouch = false;
 };
 
-/// A component that the pointer can work: a button, a stick on the screen. Who is pressed hears
-/// of this pointer until it lets go, wherever it goes. It is hit within its object's Rectangle.
+/// Base class of components that react to mouse and touch, hit within their object's Rectangle. A
+/// pressed target captures the pointer until it is released.
 class PointerTarget : public Component {
 public:
     virtual void onPointerEnter(const PointerEvent&) {}
@@ -27,18 +27,18 @@ public:
     virtual void onPointerUp(const PointerEvent&, bool /*inside*/) {}
 
 protected:
-    /// The pointer has to come anew over what was off for a while.
+    /// After it was switched off, the pointer has to enter again.
     void leaveWorld() override;
 };
 
-/// The way from the devices to what is under the pointer.
+/// Dispatches the devices' pointer events to the targets.
 namespace pointer {
-/// Answers whether the interface took it; then the game had better not act on it, too.
+/// True when the interface has handled it, so the game should ignore it.
 bool handle(const PointerEvent& event);
 /// The topmost target at a place of the screen, or none.
 PointerTarget* targetAt(Vec2 position);
-/// Whether anything of the interface lies there that stops the pointer.
+/// Whether an element there blocks the pointer.
 bool isCovered(Vec2 position);
-/// Forgets all pointers that are down, without a click: the program lost its focus.
+/// Cancels all pressed pointers: the window lost the focus.
 void cancelAll();
 }  // namespace pointer

@@ -2,7 +2,7 @@
 #include "engine/render/canvas_drawing.h"
 #include "engine/scene/scene_object.h"
 
-/// The size of an interface element and how it hangs in its parent's rectangle.
+/// Size, anchors and pivot of an interface element.
 ///
 /// The object's position is that of the element's pivot. In scene data it counts from the anchor:
 /// [0, 0, 0] sits on it, wherever that comes to lie on this screen. On a running canvas the

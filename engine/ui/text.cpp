@@ -12,7 +12,7 @@ namespace {
 
 int layouts = 0;
 
-/// How one character departs from the rest.
+/// Overrides for one character.
 struct Look {
     float alpha = 1;
     std::optional<Colour> colour;
@@ -25,7 +25,7 @@ struct Text::Layout {
     std::string text;
     TextStyle style;
     TextLayout result;
-    std::vector<Look> looks;  // empty: none departs
+    std::vector<Look> looks;  // empty: no overrides
 
     // For how many pixels a unit the letters were last drawn, and would have been in the picture
     // before. Letters of a text that is growing or shrinking aren't drawn anew for each size.
@@ -57,7 +57,7 @@ Text::Layout& Text::layout() const {
     if (!laidOut) laidOut = std::make_unique<Layout>();
     Layout& is = *laidOut;
     if (is.style == style && is.text == text) return is;
-    // A new place or size of the same letters keeps their looks.
+    // A new layout of the same characters keeps their overrides.
     if (is.text != text) is.looks.clear();
     is.text = text;
     is.style = style;
@@ -103,7 +103,7 @@ public:
         pass.setMatrix(inPixels ? depth : matrix);
     }
 
-    /// Letters at rest stand on whole pixels, as sharp as they can be.
+    /// Text that doesn't move is aligned to whole pixels, to be sharp.
     void letter(Face& face, std::uint32_t glyph, Vec2 at, float size, Colour colour, bool rests) {
         if (!(size > 0)) return;
         constexpr float largest = 300;  // in pixels; still larger letters are stretched
@@ -156,7 +156,7 @@ void Text::draw(const CanvasPass& pass) {
     } else if (isStill) {
         is.restingScale = scale;
     } else if (scale > is.restingScale * tooCoarse) {
-        // It will hardly stop growing below its usual size.
+        // A growing text is rasterised at its final size at once.
         const Canvas* canvas = Canvas::of(object());
         is.restingScale = std::max(scale, canvas ? canvas->scale() : 1);
     }

@@ -291,7 +291,7 @@ private:
     TextLayout& to;
     float scale = 1;
 
-    // Kept from text to text, for their memory.
+    // Reused for every text to avoid allocations.
     static inline std::vector<MarkedCharacter> marked, label;
     static inline std::vector<Face::Glyph> shaped;
     static inline std::vector<Line> lines;

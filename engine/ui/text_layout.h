@@ -5,7 +5,7 @@
 #include "engine/ui/face.h"
 #include "engine/ui/text.h"
 
-/// Everything but the text itself that decides where its characters stand.
+/// The settings that affect the layout of a text.
 struct TextStyle {
     Font font;  // none: "default"
     GlyphSheet glyphs;
