@@ -110,8 +110,15 @@ void ShortcutDoor::findParts() {
     enable(theLight, false);
 }
 
+namespace {
+
+constexpr int shutOrder = 2000, openOrder = 3005;  // open it is drawn over what shines inside
+
+}  // namespace
+
 void ShortcutDoor::standLocked() {
     logInfo("LOAD SHORTCUT DOOR");
+    materialQueue(shutOrder);
     setDissolve(1);
     setGlowValue(1);
     letThrough(false);
@@ -125,6 +132,7 @@ void ShortcutDoor::standLocked() {
 
 void ShortcutDoor::standUnlocked() {
     logInfo("LOAD SHORTCUT DOOR");
+    materialQueue(shutOrder);
     if (hubDoor) GameSave::GetSaveData()->SetKeyState(keyId + "_hub", true);
     showFloored();
     letThrough(false);
@@ -325,11 +333,13 @@ void ShortcutDoor::hidePrompts() {
 // --- Its clips
 
 void ShortcutDoor::Anim_DoorOpen() {
+    materialQueue(openOrder);
     show(interals, true);
     enable(stopCollider, false);
 }
 
 void ShortcutDoor::Anim_DoorClosed() {
+    materialQueue(shutOrder);
     show(interals, false);
     if (!lockMaterialQueue && !oneWay && canBeOpened()) {
         if (!automated) show(openPrompt, true);
@@ -432,6 +442,13 @@ void ShortcutDoor::setDissolve(float value) {
 void ShortcutDoor::setGlowValue(float value) {
     for (const Ref<Drawable>& mesh : doorMeshes)
         if (mesh) mesh->properties.set("_GlowStrength", maxGlow * value);
+}
+
+void ShortcutDoor::materialQueue(int order) {
+    if (lockMaterialQueue) return;
+    logInfo("Set Mat Queue: ", order);
+    for (const Ref<Drawable>& mesh : doorMeshes)
+        if (mesh) mesh->ownMaterial().setOrder(order);
 }
 
 void ShortcutDoor::dissolveRim() {

@@ -105,6 +105,7 @@ private:
     void drop();
     void updateLight(float time);
     void setDissolve(float value);
+    void materialQueue(int order);
     void setGlowValue(float value);
     void updateWalk();
     void updateEmerge();
