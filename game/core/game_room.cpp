@@ -109,9 +109,6 @@ void GameRoom::fadeOutForThis() {
     }
     GameRoomManager::ClearOnFadeActivationFlag(*this);
     activateOnFade = true;
-    if (PlayerGlobal::instance && currentRoom && currentRoom->outSideRoom != outSideRoom)
-        SoundEngine::Switch("RoomState", outSideRoom ? "Outside" : "Inside",
-                            &PlayerGlobal::instance->object());
 }
 
 void GameRoom::fadeBackIn() {
@@ -178,7 +175,7 @@ void GameRoom::setAir() {
         now.ambient = level.ambient;
     logInfo("AmbientLight Set: ", now.ambient);
 
-    setBackground();
+    surroundPlayer();
     now.fog = fogColor.a > 0 ? fogColor : level.fog;
     now.fogStart = fogColor.a > 0 ? fogNear : level.fogStart;
     now.fogEnd = fogColor.a > 0 ? fogNear + fogRange : level.fogEnd;
@@ -262,17 +259,21 @@ void GameRoom::resetLightDimming() {
     applyDimming();
 }
 
-void GameRoom::setBackground() {
+/// The colour behind everything, and the echo of his steps.
+void GameRoom::surroundPlayer() {
     const bool ownNight = LightNight::nightTime && voidColorNight.a > 0;
     const Colour behind = ownNight ? voidColorNight : voidColor;
     paintedCamera = PlayerGlobal::GetCamera();
     if (paintedCamera && behind.a > 0) paintedCamera->background = behind;
     if (ownNight) shaderWide::set("g_NightFadeColor", voidColorNight.linear());
+    if (PlayerGlobal::instance)
+        SoundEngine::Switch("RoomState", outSideRoom ? "Outside" : "Inside",
+                            &PlayerGlobal::instance->object());
 }
 
 void GameRoom::onFrame() {
     // The first room of a level is there before the player and his camera.
-    if (IsCurrentRoom() && PlayerGlobal::GetCamera() != paintedCamera.get()) setBackground();
+    if (IsCurrentRoom() && PlayerGlobal::GetCamera() != paintedCamera.get()) surroundPlayer();
     liftFog();
     if (!dimLights) return;
     currentLightIntensity =

@@ -101,7 +101,7 @@ private:
     void becomeActive();
     void setSound() const;
     void setAir();
-    void setBackground();
+    void surroundPlayer();
     void liftFog() const;
     void switchContents(bool on);
     void switchParts(bool active);
@@ -111,7 +111,7 @@ private:
     bool doneInit = false;
     std::vector<RoomLight> lights;
     Ref<Camera> internalCamera;  // looks at this room instead of the player's camera
-    Ref<Camera> paintedCamera;     // has this room's colour behind everything
+    Ref<Camera> paintedCamera;   // has this room's colour behind everything
     Ref<Component> cutSceneCam;  // shows the room when he comes in
     int insideThisRoom = 0;      // steps for which the player still counts as inside
     bool activateOnFade = false;

@@ -17,6 +17,7 @@
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/touch_control_config.h"
+#include "game/weapons/inventory.h"
 #include "game/weapons/melee/weapon_control.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/physics/physics_world.h"
@@ -111,6 +112,32 @@ TEST_F(PlayerMoves, RollsFartherThanHeWalksAndNotThroughWalls) {
     }
     EXPECT_LT(place().x, world.find("Wall")->position().x - 0.5f);
     EXPECT_NEAR(place().y, 0, 0.05f);
+}
+
+TEST_F(PlayerMoves, RollsAreSafeOnlyAtTheirStartAndGetBetterForMoney) {
+    const auto isHurtAfter = [&](int steps) {
+        player->HealToFull();
+        world.steps(100);
+        hands.tap("Dodge");
+        world.steps(steps);
+        player->object().get<DamageableCharacter>()->ReceiveDamage(
+            1, 0, place() - axis::forward, place(), Damageable::DamageType::Standard, 0);
+        return player->GetHealth() < 3;
+    };
+    EXPECT_FALSE(isHurtAfter(5));
+    EXPECT_TRUE(isHurtAfter(22));
+    world.steps(200);
+
+    const auto roll = [&] {
+        const Vec3 start = place();
+        hands.tap("Dodge");
+        world.steps(60);
+        return distance(place(), start);
+    };
+    const float before = roll();
+    Inventory::instance->AddItem("upgrade_roll", 1);
+    player->CheckUpgrades();
+    EXPECT_GT(roll(), before + 1);
 }
 
 TEST_F(PlayerMoves, OneBlowHurtsOnceWhoStandsBeforeHim) {

@@ -92,6 +92,13 @@ TEST_F(FarAndNear, WhatIsFarAwayRests) {
     look(14);
     EXPECT_TRUE(miller.isOn()) << "from where the body was last";
 
+    SceneObject& sleeper = createObject("Sleeper");
+    world.make<RangedActivationCheck>("Bed", [&](RangedActivationCheck& bed) {
+        bed.state = false;
+        bed.objectList = {&sleeper};
+    });
+    EXPECT_FALSE(sleeper.isOn()) << "from the start";
+
     check.destroyOnDeactivation = true;
     const Ref<SceneObject> gone = &mill;
     look(15);

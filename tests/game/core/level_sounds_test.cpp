@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/audio.h"
+#include "engine/render/camera.h"
 #include "game/actors/player_global.h"
 #include "game/core/constant_ranged_sound.h"
 #include "game/core/door_trigger.h"
@@ -179,4 +180,21 @@ TEST_F(LevelSounds, AConstantOneBeginsAnewWithItsObject) {
     EXPECT_EQ(take(), "");
     world.steps(1);
     EXPECT_EQ(take(), "hum");
+}
+
+TEST(RoomSounds, StepsEchoInsideHoweverHeCameThere) {
+    TestWorld world;
+    world.add<Audio>(Audio::Output::silent, "test");
+    GameRoom &yard = world.make<GameRoom>("Yard"), &hut = world.make<GameRoom>("Hut");
+    yard.outSideRoom = true;
+    hut.ActivateRoom();
+    SceneObject& foot = createObject("Foot", &world.make<PlayerGlobal>("Player").object());
+    world.make<Camera>("Camera");
+    world.steps(1);
+    const auto echoes = [&] { return audio::isPlaying(audio::post("Echo", &foot)); };
+    EXPECT_TRUE(echoes()) << "the hut was there first";
+    yard.ActivateRoom();
+    EXPECT_FALSE(echoes());
+    hut.EnterRoom();
+    EXPECT_TRUE(echoes());
 }

@@ -212,6 +212,11 @@ TEST_F(ShortcutDoors, OfTheHubAppearOnceTheyAreUnlocked) {
     EXPECT_FALSE(player.InputPaused());
     EXPECT_TRUE(save().IsKeyUnlocked("door_test_hub"));
     EXPECT_EQ(health.GetCurrentHealth(), health.maxHealth);
+
+    player.object().get<DamageablePlayer>()->SetHealth(1);
+    player.object().setPosition({0, 0, 1});
+    addDoor(inHub);  // the next time
+    EXPECT_EQ(health.GetCurrentHealth(), health.maxHealth);
 }
 
 TEST_F(ShortcutDoors, SpellTheirNameFirst) {
