@@ -31,7 +31,8 @@ private:
     GLuint texture = 0, framebuffer = 0;
 };
 
-/// Made once, without files: "white", "black", "noise" (soft, repeats), "dot" (soft round spot).
+/// Made once, without files: "white", "black", "noise" (soft, repeats), "dot" (soft round spot),
+/// "cracks", "leaves" (light that falls through them).
 /// None for another name.
 Texture builtInTexture(std::string_view name);
 

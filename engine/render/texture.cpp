@@ -223,6 +223,19 @@ Texture softNoise() {
     return Texture::make(size, size, Texture::Format::colour, pixels.data());
 }
 
+/// Spots of light as they fall through leaves, for a sun's cookie.
+Texture lightThroughLeaves() {
+    constexpr float darkest = 0.45f;
+    const Texture noise = softNoise();
+    std::vector<std::uint8_t> pixels = noise.get()->pixels;
+    for (std::size_t i = 0; i < pixels.size(); i += 4) {
+        const float open = glm::smoothstep(0.36f, 0.52f, float(pixels[i]) / 255);
+        const auto light = std::uint8_t(255 * glm::mix(darkest, 1.0f, open));
+        pixels[i] = pixels[i + 1] = pixels[i + 2] = light;
+    }
+    return Texture::make(noise.width(), noise.height(), Texture::Format::colour, pixels.data());
+}
+
 /// Tileable Voronoi cells. Red: distance to the next border; green: a random number for each cell.
 Texture brokenPlane() {
     constexpr int size = 256, cells = 6;
@@ -257,6 +270,7 @@ Texture builtInTexture(std::string_view name) {
     if (name == "dot") texture = softDot();
     if (name == "noise") texture = softNoise();
     if (name == "cracks") texture = brokenPlane();
+    if (name == "leaves") texture = lightThroughLeaves();
     if (name != "dot") texture.setRepeating(true);
     return texture;
 }
