@@ -4,6 +4,7 @@
 #include "engine/audio/audio.h"
 #include "engine/input/input.h"
 #include "engine/input/scripted_input.h"
+#include "engine/physics/body.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable_character.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -19,6 +20,7 @@
 #include "game/input_camera/touch_control_config.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/melee/weapon_control.h"
+#include "game/world/objects/platforms/moving_platform.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/physics/physics_world.h"
 
@@ -57,6 +59,22 @@ protected:
     ScriptedInput hands;
     const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
 };
+
+/// Goes to and fro, up and down.
+class Ferry : public Component {
+public:
+    Vec3 way{0};  // units a second, in the middle of it
+    void onCreate() override { start = object().position(); }
+    void onStep() override {
+        time += Clock::stepTime;
+        object().setPosition(start + way * std::sin(time));
+    }
+
+private:
+    Vec3 start{0};
+    float time = 0;
+};
+COMPONENT(Ferry, Component)
 
 }  // namespace
 
@@ -439,5 +457,29 @@ TEST_F(PlayerMoves, RollsStrikesFallsAndIsPushedAlikeAtAnyFrameRate) {
         const double start = Clock::time();
         while (place().y > 0.1f) world.frame(1.0 / rate);
         EXPECT_NEAR(Clock::time() - start, 0.58, 0.03);
+    }
+}
+
+TEST_F(PlayerMoves, StandsStillOnWhatMoves) {
+    for (const Vec3& way : {Vec3{4, 0, 0}, Vec3{0, 3, 0}, Vec3{2, 2, 2}}) {
+        SceneObject& raft = block("Raft", {90, 4.5f, 50}, {8, 1, 8});
+        raft.tag = "MovingPlatform";
+        raft.add<Body>([](Body& body) { body.isKinematic = true; });
+        raft.add<MovingPlatform>();
+        raft.add<Ferry>([&](Ferry& ferry) { ferry.way = way; });
+        player->SetPosition({90, 5, 50});
+        world.steps(10);
+        const Vec3 stood = place() - raft.position();
+        float off = 0, sunk = 0;
+        for (int i = 0; i < 300; ++i) {
+            world.steps(1);
+            const Vec3 now = place() - raft.position() - stood;
+            off = std::max(off, length(flat(now)));
+            sunk = std::max(sunk, std::fabs(now.y));
+        }
+        EXPECT_LT(off, 0.17f) << "at most one step behind, on the way there as on the way back";
+        EXPECT_LT(sunk, 0.05f);
+        raft.destroy();
+        world.steps(2);
     }
 }

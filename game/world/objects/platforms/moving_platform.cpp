@@ -28,11 +28,17 @@ void MovingPlatformRider::onStart() {
 }
 
 void MovingPlatformRider::onStep() {
-    platformBelow = gSensor ? gSensor->currentMovingPlatform : nullptr;
-    if (!platformBelow) return;
-    Vec3 place = object().position() + platformBelow->deltaPos;
-    if (platformBelow->forceYPos) place.y = platformBelow->object().position().y;
-    const Vec3 angles = object().eulerAngles() + Vec3(0, platformBelow->deltaRot, 0);
+    MovingPlatform* below = gSensor ? gSensor->currentMovingPlatform.get() : nullptr;
+    const bool isNew = below != platformBelow.get();
+    platformBelow = below;
+    if (!below) return;
+    const Vec3 there = below->followed().position();
+    const float turn = below->followed().eulerAngles().y;
+    const Vec3 moved = there - std::exchange(seenPos, there);
+    const float turned = angleDifference(std::exchange(seenRot, turn), turn);
+    Vec3 place = object().position() + (isNew ? below->deltaPos : moved);
+    if (below->forceYPos) place.y = below->object().position().y;
+    const Vec3 angles = object().eulerAngles() + Vec3(0, isNew ? below->deltaRot : turned, 0);
     object().setPose(place, fromEuler(angles));
     if (mover) mover->AbsorbCurrentAngle();
 }

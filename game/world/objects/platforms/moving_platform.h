@@ -14,13 +14,15 @@ public:
     Vec3 deltaPos{0};
     float deltaRot = 0;
 
+    /// Whose way it goes.
+    const SceneObject& followed() const {
+        return externalTransform ? *externalTransform : object();
+    }
+
     void onStart() override;
     void onStep() override;
 
 private:
-    const SceneObject& followed() const {
-        return externalTransform ? *externalTransform : object();
-    }
     Vec3 oldPos{0};
     float oldRot = 0;
 };
@@ -38,4 +40,7 @@ public:
 private:
     Ref<CharacterMovementControl> mover;
     Ref<GroundSensor> gSensor;
+    // Of the platform, as this one saw it last: it may move before or after him in a step.
+    Vec3 seenPos{0};
+    float seenRot = 0;
 };
