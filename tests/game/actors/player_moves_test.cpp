@@ -1,9 +1,4 @@
-#include <gtest/gtest.h>
-
-#include "engine/animation/animation.h"
 #include "engine/audio/audio.h"
-#include "engine/input/input.h"
-#include "engine/input/scripted_input.h"
 #include "engine/physics/body.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable_character.h"
@@ -11,53 +6,23 @@
 #include "game/actors/movement/ice_controller.h"
 #include "game/actors/player/foot_step_detector.h"
 #include "game/actors/player/point_of_interest.h"
-#include "game/actors/player_global.h"
 #include "game/core/environment_mesh_control.h"
-#include "game/core/game_save.h"
-#include "game/core/level_spawn.h"
-#include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_movement_control.h"
-#include "game/input_camera/touch_control_config.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/melee/weapon_control.h"
 #include "game/world/objects/platforms/moving_platform.h"
-#include "tests/game/core/memory_store.h"
-#include "tests/physics/physics_world.h"
+#include "tests/game/actors/player_level.h"
 
 namespace {
 
 /// The hero as he is in every level, on a wide floor, with a pad in the player's hands.
-class PlayerMoves : public testing::Test {
+class PlayerMoves : public PlayerLevel {
 protected:
     PlayerMoves() {
-        TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
-        LevelSpawn::currentSpawnID.clear();
-        GameSave::currentSave = std::make_shared<GameSave>("slot1");
-        world.add<Animation>();
-        world.add<Input>();
-        world.open("cell");
-        block("Ground", {0, -0.5f, 0}, {400, 1, 400});
-        world.steps(100);
         player->SetPosition({50, 0, 50});
         world.steps(20);
     }
-    ~PlayerMoves() override { GameSave::currentSave.reset(); }
-
-    static SceneObject& block(const char* name, Vec3 place, Vec3 size) {
-        SceneObject& object = createObject(name);
-        object.setPosition(place);
-        object.setLayer("World");
-        object.add<BoxCollider>([&](BoxCollider& box) { box.size = size; });
-        return object;
-    }
     Vec3 place() const { return player->object().position(); }
-
-    MemoryStore store;
-    PhysicsWorld world;
-    ScriptedInput hands;
-    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
 };
 
 /// Goes to and fro, up and down.

@@ -1,48 +1,18 @@
-#include <gtest/gtest.h>
-
-#include "engine/animation/animation.h"
-#include "engine/input/input.h"
-#include "engine/input/scripted_input.h"
-#include "engine/render/virtual_camera.h"
 #include "game/actors/damageable.h"
-#include "game/actors/player_global.h"
 #include "game/core/death_text.h"
 #include "game/core/door_trigger.h"
-#include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
-#include "game/core/level_spawn.h"
-#include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_movement_control.h"
-#include "game/input_camera/touch_control_config.h"
 #include "game/ui/menu/ui_prompt.h"
 #include "game/weapons/melee/weapon_attack_references.h"
 #include "game/weapons/melee/weapon_control.h"
-#include "tests/game/core/memory_store.h"
-#include "tests/physics/physics_world.h"
+#include "tests/game/actors/player_level.h"
 
 namespace {
 
 /// The hero in a small level, where he can die.
-class Death : public testing::Test {
+class Death : public PlayerLevel {
 protected:
-    Death() {
-        TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
-        LevelSpawn::currentSpawnID.clear();
-        GameSave::currentSave = std::make_shared<GameSave>("slot1");
-        world.add<Animation>();
-        world.add<Input>();
-        world.open("cell");
-        SceneObject& ground = createObject("Ground");
-        ground.setPosition({0, -0.5f, 0});
-        ground.setLayer("World");
-        ground.add<BoxCollider>([](BoxCollider& box) { box.size = {400, 1, 400}; });
-        ground.keepAcrossLoads();
-        world.steps(100);
-    }
-    ~Death() override { GameSave::currentSave.reset(); }
-
     void kill() {
         auto& body = *player->object().get<Damageable>();
         body.ForceHealth(1);
@@ -52,11 +22,6 @@ protected:
         ASSERT_FALSE(player->IsAlive());
     }
     const DeathText& screen() { return *world.find("Screen")->get<DeathText>(); }
-
-    MemoryStore store;
-    PhysicsWorld world;
-    ScriptedInput hands;
-    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
 };
 
 }  // namespace

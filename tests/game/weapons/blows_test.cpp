@@ -1,52 +1,22 @@
-#include <gtest/gtest.h>
-
-#include "engine/animation/animation.h"
 #include "engine/animation/animator.h"
-#include "engine/input/input.h"
-#include "engine/input/scripted_input.h"
 #include "game/actors/damageable_character.h"
-#include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
-#include "game/core/game_save.h"
-#include "game/core/level_spawn.h"
-#include "game/core/screen_fade.h"
-#include "game/input_camera/touch_control_config.h"
 #include "game/weapons/melee/weapon.h"
 #include "game/weapons/melee/weapon_control.h"
 #include "game/weapons/player_equipment.h"
-#include "tests/game/core/memory_store.h"
-#include "tests/physics/physics_world.h"
+#include "tests/game/actors/player_level.h"
 
 namespace {
 
 /// The hero with his weapons on a wide floor, looking north.
-class Blows : public testing::Test {
+class Blows : public PlayerLevel {
 protected:
     Blows() {
-        TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
-        LevelSpawn::currentSpawnID.clear();
-        GameSave::currentSave = std::make_shared<GameSave>("slot1");
-        world.add<Animation>();
-        world.add<Input>();
-        world.open("cell");
-        block("Ground", {0, -0.5f, 0}, {400, 1, 400});
-        world.steps(100);
         player->SetPosition(home);
         hands.setStick(Stick::left, {0, 1});
         world.steps(5);
         hands.setStick(Stick::left, {0, 0});
         world.steps(20);
-    }
-    ~Blows() override { GameSave::currentSave.reset(); }
-
-    static SceneObject& block(const char* name, Vec3 place, Vec3 size) {
-        SceneObject& object = createObject(name);
-        object.setPosition(place);
-        object.setLayer("World");
-        object.add<BoxCollider>([&](BoxCollider& box) { box.size = size; });
-        return object;
     }
     static DamageableCharacter& target(Vec3 where) {
         SceneObject& object = createObject("Target");
@@ -64,11 +34,6 @@ protected:
         world.steps(30);
     }
     static constexpr Vec3 home{50, 0, 50};
-
-    MemoryStore store;
-    PhysicsWorld world;
-    ScriptedInput hands;
-    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
 };
 
 }  // namespace

@@ -1,20 +1,9 @@
-#include <gtest/gtest.h>
-
-#include "engine/animation/animation.h"
 #include "engine/audio/audio.h"
-#include "engine/input/input.h"
-#include "engine/input/scripted_input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
-#include "engine/render/virtual_camera.h"
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
-#include "game/actors/player_global.h"
 #include "game/bosses/fat_frog_boss.h"
-#include "game/core/game_save.h"
-#include "game/core/level_spawn.h"
-#include "game/core/screen_fade.h"
-#include "game/input_camera/touch_control_config.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/enchants/enchant_lightning.h"
 #include "game/weapons/inventory_item.h"
@@ -26,8 +15,7 @@
 #include "game/weapons/powers/weapon_offhand_control.h"
 #include "game/world/objects/cobweb.h"
 #include "game/world/objects/targets/hookshot_post.h"
-#include "tests/game/core/memory_store.h"
-#include "tests/physics/physics_world.h"
+#include "tests/game/actors/player_level.h"
 
 namespace {
 
@@ -42,35 +30,15 @@ public:
 COMPONENT(Frog, FatFrogBoss)
 
 /// The hero with his powers on a wide floor, looking north.
-class Powers : public testing::Test {
+class Powers : public PlayerLevel {
 protected:
     Powers() {
-        TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
-        LevelSpawn::currentSpawnID.clear();
-        GameSave::currentSave = std::make_shared<GameSave>("slot1");
-        world.add<Animation>();
-        world.add<Input>();
-        world.add<VirtualCameras>();
-        world.open("cell");
-        block("Ground", {0, -0.5f, 0}, {400, 1, 400});
-        world.steps(100);
         hands.press(Key::w);
         world.steps(3);
         hands.release(Key::w);
         world.steps(20);
         player->SetPosition(home);
         world.steps(2);
-    }
-    ~Powers() override { GameSave::currentSave.reset(); }
-
-    static SceneObject& block(const char* name, Vec3 place, Vec3 size) {
-        SceneObject& object = createObject(name);
-        object.setPosition(place);
-        object.setLayer("World");
-        object.add<BoxCollider>([&](BoxCollider& box) { box.size = size; });
-        return object;
     }
     static DamageableCharacter& target(Vec3 where) {
         SceneObject& object = createObject("Target");
@@ -105,11 +73,6 @@ protected:
     }
     static float charges() { return UIArrowChargeBar::instance->GetChargeCount(); }
     static constexpr Vec3 home{50, 0, 50};
-
-    MemoryStore store;
-    PhysicsWorld world;
-    ScriptedInput hands;
-    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
 };
 
 }  // namespace

@@ -1,0 +1,46 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "engine/animation/animation.h"
+#include "engine/input/input.h"
+#include "engine/input/scripted_input.h"
+#include "engine/render/virtual_camera.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_save.h"
+#include "game/core/level_spawn.h"
+#include "game/core/screen_fade.h"
+#include "game/input_camera/touch_control_config.h"
+#include "tests/game/core/memory_store.h"
+#include "tests/physics/physics_world.h"
+
+/// The hero as he is in every level, on a wide floor, with a keyboard and a pad in the player's hands.
+class PlayerLevel : public testing::Test {
+protected:
+    PlayerLevel() {
+        TouchControlConfig::isInitialized = true;
+        ScreenFade::storedFadeColor = {};
+        ScreenFade::fadeLocked = false;
+        LevelSpawn::currentSpawnID.clear();
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        world.add<Animation>();
+        world.add<Input>();
+        world.add<VirtualCameras>();
+        world.open("cell");
+        block("Ground", {0, -0.5f, 0}, {400, 1, 400}).keepAcrossLoads();
+        world.steps(100);
+    }
+    ~PlayerLevel() override { GameSave::currentSave.reset(); }
+
+    static SceneObject& block(const char* name, Vec3 place, Vec3 size) {
+        SceneObject& object = createObject(name);
+        object.setPosition(place);
+        object.setLayer("World");
+        object.add<BoxCollider>([&](BoxCollider& box) { box.size = size; });
+        return object;
+    }
+
+    MemoryStore store;
+    PhysicsWorld world;
+    ScriptedInput hands;
+    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
+};
