@@ -54,6 +54,7 @@ void AILookAtIK::LookAt(Vec3 pos, float weight) {
     lookTarget->setPosition(
         blend(lookTarget->position(), pos, Clock::frameTime() * lookSpeed * lookSpeedMulti));
     targetWeight = weight;
+    askedTimer = Clock::stepTime;
 }
 
 void AILookAtIK::SetLookTarget(SceneObject* t, bool setFocus) {
@@ -104,9 +105,10 @@ void AILookAtIK::updateWeights() {
     const float time = Clock::frameTime();
     if (ikScript) ikScript->weight = masterWeight * lookWeight;
     if (bipedScript) bipedScript->weight = masterWeight * lookWeight;
-    if (targetWeight > 0)
-        lookWeight = blend(lookWeight, std::exchange(targetWeight, 0.0f), time * lookLerpSpeed);
+    if (askedTimer > 0 && targetWeight > 0)
+        lookWeight = blend(lookWeight, targetWeight, time * lookLerpSpeed);
     else
         lookWeight = std::max(0.0f, lookWeight - time);
+    countDown(askedTimer, time);
     masterWeight = blend(masterWeight, targetMasterWeight, time * lookLerpSpeed);
 }

@@ -51,7 +51,8 @@ private:
 
     Ref<BodySolver> bipedScript;
     Ref<SceneObject> lookTarget;  // made here, seen by nobody
-    float targetWeight = 0;       // asked for since the last frame
+    float targetWeight = 0;       // asked for
+    float askedTimer = 0;         // seconds for which that holds: until the next step
     float targetMasterWeight = 1;
     float lookSpeedMulti = 1;
 };
