@@ -10,14 +10,21 @@ void CombatEngager::onCreate() { listOfObjects.push_back(this); }
 
 void CombatEngager::onStart() { brain = object().get<AI_Brain>(); }
 
-void CombatEngager::onDestroy() {
-    OnDeath();
-    std::erase(listOfObjects, this);
+void CombatEngager::onDestroy() { std::erase(listOfObjects, this); }
+
+// Who sleeps far away doesn't keep the battle music going.
+
+void CombatEngager::onEnable() {
+    if (inCombat) Engage();
+}
+
+void CombatEngager::onDisable() {
+    if (inCombat && CombatControl::instance) CombatControl::instance->LeaveCombat(*this);
 }
 
 void CombatEngager::Engage() {
     inCombat = true;
-    if (CombatControl::instance) CombatControl::instance->EnterCombat(*this);
+    if (CombatControl::instance && isActive()) CombatControl::instance->EnterCombat(*this);
 }
 
 void CombatEngager::Disengage() {

@@ -15,7 +15,9 @@ public:
     void OnDeath();
 
     void onCreate() override;
+    void onEnable() override;
     void onStart() override;
+    void onDisable() override;
     void onDestroy() override;
 
 private:
