@@ -121,10 +121,10 @@ void AI_Grunt::beginChase() {
     if (slowTimer > 0 && anim) anim->setBool("engaged", false);
 }
 
-/// Whatever he has done before, he goes on from here.
+/// Whatever he has done before, he goes on from here. Only a stagger ends his fear.
 void AI_Grunt::revertToChase() {
     constexpr float untilChangeOfMind = 2;
-    if (state == AIState::Dead || isStaggered()) return;
+    if (state == AIState::Dead || state == AIState::Feared || isStaggered()) return;
     if (wantsToLeap()) return doJumpAttack();
     if (chanceToDoRunningAttack > 0 && chance().value() < chanceToDoRunningAttack)
         doRunningAttackNext = true;
