@@ -2,7 +2,7 @@
 
 #include "game/ai/ai_pathfinder.h"
 
-COMPONENT(AI_Patrol, Component, FIELDS(nodes, waitTimes, loop, minimumNodeDistance, currentNode))
+COMPONENT(AI_Patrol, Component, FIELDS(nodes, waitTimes, loop, minimumNodeDistance))
 
 void AI_Patrol::onStart() {
     pathfinder = object().get<AI_Pathfinder>();
