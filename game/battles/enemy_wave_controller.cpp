@@ -54,7 +54,7 @@ void EnemyWaveController::doUnlock() {
     if (!std::exchange(spawn, true) && initialRespawnLocation && PlayerGlobal::instance)
         PlayerGlobal::instance->SetSafePos(initialRespawnLocation->position());
     if (!waveBattleTriggerSoundId.empty()) SoundEngine::Event(waveBattleTriggerSoundId);
-    if (dissolveCorpses && !IsBattleComplete()) RagdollControl::dissolveCorpses = true;
+    if (dissolveCorpses && !won && !IsBattleComplete()) RagdollControl::dissolveCorpses = true;
 }
 
 // --- Its course
