@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/virtual_camera.h"
 #include "game/actors/player_global.h"
+#include "game/ai/ai_brain.h"
 #include "game/core/door_trigger.h"
 #include "game/core/game_room.h"
 #include "game/core/game_scene_manager.h"
@@ -97,10 +98,12 @@ void DeathText::comeBack() {
     scale = 1;
     object().setLocalScale(Vec3(scale));
     fullyRestarted = true;
-    if (RespawnPrompter::RespawnPromptScene() && retryPrompt)
+    if (RespawnPrompter::RespawnPromptScene() && retryPrompt) {
         retryPrompt->GainFocus(true);
-    else if (GameSceneManager::instance)
+        AI_Brain::Pause();  // until the level has loaded again
+    } else if (GameSceneManager::instance) {
         GameSceneManager::instance->Respawn();
+    }
     if (ScreenFade::instance) ScreenFade::instance->FadeOut(0, true);  // stays black
 }
 
