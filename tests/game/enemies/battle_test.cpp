@@ -148,6 +148,43 @@ TEST_F(Battles, ARepeatedOneEndsWithItsEndKey) {
     EXPECT_TRUE(isWon("example_ambush"));
 }
 
+TEST_F(Battles, ASelectionStartsTheNextOneThatIsNotWon) {
+    constexpr const char* counter = "example_ambush";
+    GameSave::currentSave->AddToCountKey(counter, 1);
+    std::vector<Ref<SceneObject>> waiting;
+    for (const int size : {1, 2, 3}) {
+        SceneObject& object = createObject("Battle");
+        object.setOn(false);
+        wave(object, size);
+        object.add<BaseKey>();
+        object.add<EnemyWaveController>();
+        waiting.push_back(&object);
+    }
+    const auto select = [&]() -> SceneObject& {
+        SceneObject& object = createObject("Selection");
+        object.add<BaseKey>([](BaseKey& key) { key.uniqueId = "example_battle"; });
+        object.add<GrimaceFightSelection>([&](GrimaceFightSelection& selection) {
+            selection.key = {trigger};
+            selection.countKeyId = counter;
+            selection.waves = waiting;
+        });
+        return object;
+    };
+    select();
+    world.steps(2);
+    trigger->Unlock();
+    world.steps(60);
+    ASSERT_EQ(enemies().size(), 2u);
+    EXPECT_FALSE(isWon("example_battle"));
+    kill(2);
+    world.steps(3);
+    EXPECT_TRUE(isWon("example_battle"));
+    EXPECT_EQ(GameSave::currentSave->GetCountKey(counter), 2);
+    const Ref<SceneObject> later = &select();
+    world.steps(2);
+    EXPECT_FALSE(later) << "it was won here";
+}
+
 TEST_F(Battles, WhoHangsWakesWhereHeLands) {
     const Ref<SceneObject> hanger = spawn(grunt, Vec3(0, 2, 20));
     SceneObject& landing = createObject("Landing");

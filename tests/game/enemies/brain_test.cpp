@@ -28,6 +28,14 @@ public:
 };
 COMPONENT(Sleeper, AI_Brain)
 
+/// Looks at a place in every step, as brains do.
+class Onlooker : public Component {
+public:
+    Vec3 place{0, 0, 100};
+    void onStep() override { object().get<AILookAtIK>()->LookAt(place, 1); }
+};
+COMPONENT(Onlooker, Component)
+
 Sleeper& makeSleeper(Vec3 place = Vec3(0)) {
     SceneObject& object = createObject("Sleeper");
     object.setPosition(place);
@@ -104,15 +112,18 @@ TEST(Brain, TheBattleLastsAsLongAsSomebodyFights) {
     EnemyWorld world;
     CombatControl& control = world.make<CombatControl>("Control");
     const auto fighter = [&] { return &world.make<CombatEngager>("Fighter"); };
-    CombatEngager *calmed = fighter(), *killed = fighter(), *gone = fighter();
+    CombatEngager *calmed = fighter(), *killed = fighter(), *gone = fighter(), *asleep = fighter();
     world.steps(1);
-    for (CombatEngager* one : {calmed, killed, gone}) one->Engage();
-    EXPECT_EQ(control.aiList.size(), 3u);
+    for (CombatEngager* one : {calmed, killed, gone, asleep}) one->Engage();
+    EXPECT_EQ(control.aiList.size(), 4u);
     calmed->Disengage();
     killed->object().send("OnDeath");
     gone->object().destroy();
+    asleep->object().setOn(false);
     world.steps(1);
     EXPECT_EQ(control.aiList.size(), 0u);
+    asleep->object().setOn(true);
+    EXPECT_EQ(control.aiList.size(), 1u) << "goes on";
 }
 
 TEST(Pathfinder, AsksAnewWhenTheGoalHasMovedOrThereWasNoWay) {
@@ -221,18 +232,22 @@ TEST(GameNodes, ArePlacesForOneAtATime) {
 }
 
 TEST(Look, FadesWhenNobodyAsksAnyMore) {
-    EnemyWorld world;
-    auto& look = world.make<AILookAtIK>("Head", [](AILookAtIK& l) { l.range = 10; });
-    world.steps(1);
-    const Vec3 before = look.GetLookTarget()->position();
-    look.LookAt({0, 0, 10}, 1);
-    EXPECT_EQ(look.GetLookTarget()->position(), before) << "out of range";
-    for (int i = 0; i < 250; ++i) {
-        look.LookAt({0, 1, 9}, 1);
+    for (const int rate : {30, 50, 144}) {
+        SCOPED_TRACE(rate);
+        EnemyWorld world;
+        auto& look = world.make<Onlooker>("Onlooker").object().add<AILookAtIK>([](AILookAtIK& l) {
+            l.range = 10;
+        });
         world.steps(1);
+        const Vec3 before = look.GetLookTarget()->position();
+        look.LookAt({0, 0, 10}, 1);
+        EXPECT_EQ(look.GetLookTarget()->position(), before) << "out of range";
+        look.object().get<Onlooker>()->place = {0, 1, 9};
+        world.frames(5 * rate, 1.0 / rate);
+        EXPECT_LT(distance(look.GetLookTarget()->position(), {0, 1, 9}), 0.1f);
+        EXPECT_GT(look.lookWeight, 0.9f);
+        look.object().get<Onlooker>()->setEnabled(false);
+        world.frames(rate + 3, 1.0 / rate);
+        EXPECT_EQ(look.lookWeight, 0);
     }
-    EXPECT_LT(distance(look.GetLookTarget()->position(), {0, 1, 9}), 0.1f);
-    EXPECT_GT(look.lookWeight, 0.9f);
-    world.steps(51);
-    EXPECT_EQ(look.lookWeight, 0);
 }

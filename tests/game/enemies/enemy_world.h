@@ -3,6 +3,7 @@
 #include "engine/navigation/navigation.h"
 #include "game/actors/damageable_character.h"
 #include "game/actors/player_global.h"
+#include "game/ai/ai_brain.h"
 #include "game/core/globals.h"
 #include "tests/physics/physics_world.h"
 
@@ -23,6 +24,7 @@ public:
         health = &player.add<DamageableCharacter>([](auto& it) { it.maxHealth = 1000; });
         this->player = &player;
         PlayerGlobal::ResetStaticVars();
+        AI_Brain::brainsPaused = false;  // as after a level has loaded
         navigation::rebuild();
         steps(1);
     }

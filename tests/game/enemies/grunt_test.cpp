@@ -143,6 +143,28 @@ TEST(Grunt, OneAfterTheOtherWindsUp) {
     EXPECT_GT(blows, 15);
 }
 
+TEST(Grunt, WhoIsSwitchedOffInABlowDoesNotKeepTheOthersFromTheirs) {
+    EnemyWorld world;
+    AI_Grunt &drowning = hunter(world, {-2, 0, 6}), &other = hunter(world, {2, 0, 6});
+    ASSERT_TRUE(world.within(10, [&] { return drowning.state == State::Attack; }));
+    drowning.setEnabled(false);
+    EXPECT_TRUE(world.within(10, [&] { return other.state == State::Attack; }));
+}
+
+TEST(Grunt, OnlyAStaggerEndsHisFear) {
+    EnemyWorld world;
+    AI_Grunt& grunt = hunter(world, {0, 0, 3});
+    grunt.backstepChanceAfterAttack = 1;
+    world.steps(2);
+    EXPECT_TRUE(world.within(10, [&] { return grunt.state == State::BackStep; }));
+    grunt.object().send("Fear");
+    world.steps(200);
+    EXPECT_EQ(grunt.state, State::Feared);
+    grunt.object().send("Stagger");
+    world.steps(100);
+    EXPECT_NE(grunt.state, State::Feared);
+}
+
 TEST(Grunt, MayRiseOutOfTheGroundBeforeHeHasStarted) {
     EnemyWorld world;
     world.player->setPosition({0, 0, -30});
