@@ -81,7 +81,6 @@ void UIEnergyBlock::draw() {
     if (!image) return;
     image->setEnabled(charged || fillTween > 0);
     image->material.set("_PercentFill", fillTween);
-    image->material.set("_SpritePosition", object().position());
     image->material.set("_OverallGlow", glowValue + lastTween * lastGlow);
     image->material.set("_MaxDistance", fillTween == 1 ? wide : narrow);
 }
