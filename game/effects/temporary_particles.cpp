@@ -12,10 +12,12 @@ void TemporaryParticles::onStart() {
 }
 
 void TemporaryParticles::Emit(float t) {
+    if (std::exchange(isTelling, true)) return;  // they are linked in a circle
     timer = 0;
     maxTime = t;
     for (const Ref<TemporaryParticles>& one : linked)
-        if (one && one != this) one->Emit(t);
+        if (one) one->Emit(t);
+    isTelling = false;
 }
 
 void TemporaryParticles::Stop() {

@@ -24,4 +24,5 @@ private:
     Ref<ParticleSystem> pSys;
     float attraction = 0;  // of its particles, only while it emits
     float timer = 0, maxTime = 0;
+    bool isTelling = false;  // the linked ones
 };
