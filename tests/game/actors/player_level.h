@@ -5,6 +5,7 @@
 #include "engine/input/input.h"
 #include "engine/input/scripted_input.h"
 #include "engine/render/virtual_camera.h"
+#include "game/actors/damageable_character.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/level_spawn.h"
@@ -38,6 +39,16 @@ protected:
         object.add<BoxCollider>([&](BoxCollider& box) { box.size = size; });
         return object;
     }
+    /// An enemy who stands there and takes what comes.
+    static DamageableCharacter& target(Vec3 fromHome) {
+        SceneObject& object = createObject("Target");
+        object.tag = "Enemy";
+        object.setPosition(home + fromHome);
+        object.setLayer("Enemy");
+        object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 1; });
+        return object.add<DamageableCharacter>([](DamageableCharacter& d) { d.maxHealth = 100; });
+    }
+    static constexpr Vec3 home{50, 0, 50};  // where most of it happens
 
     MemoryStore store;
     PhysicsWorld world;

@@ -124,24 +124,17 @@ TEST_F(PlayerMoves, RollsAreSafeOnlyAtTheirStartAndGetBetterForMoney) {
 }
 
 TEST_F(PlayerMoves, OneBlowHurtsOnceWhoStandsBeforeHim) {
-    const auto target = [&](Vec3 where) -> DamageableCharacter& {
-        SceneObject& object = createObject("Target");
-        object.setPosition(where);
-        object.setLayer("Enemy");
-        object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 1; });
-        return object.add<DamageableCharacter>([](DamageableCharacter& d) { d.maxHealth = 50; });
-    };
     hands.setStick(Stick::left, {0, 1});
     world.steps(10);
     hands.setStick(Stick::left, {0, 0});
     world.steps(20);
-    const DamageableCharacter &ahead = target(place() + Vec3(0, 0, 1.8f)),
-                              &behind = target(place() - Vec3(0, 0, 2.5f));
+    player->SetPosition(home);
+    const DamageableCharacter &ahead = target({0, 0, 1.8f}), &behind = target({0, 0, -2.5f});
     world.steps(2);
     hands.tap("Attack");
     world.steps(60);
-    EXPECT_EQ(ahead.currentHealth, 46);
-    EXPECT_EQ(behind.currentHealth, 50);
+    EXPECT_EQ(ahead.currentHealth, 96);
+    EXPECT_EQ(behind.currentHealth, 100);
 }
 
 TEST_F(PlayerMoves, StaysOnTheGroundDownhillAndOverEdges) {

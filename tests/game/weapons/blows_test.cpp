@@ -18,13 +18,6 @@ protected:
         hands.setStick(Stick::left, {0, 0});
         world.steps(20);
     }
-    static DamageableCharacter& target(Vec3 where) {
-        SceneObject& object = createObject("Target");
-        object.setPosition(home + where);
-        object.setLayer("Enemy");
-        object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 1; });
-        return object.add<DamageableCharacter>([](DamageableCharacter& d) { d.maxHealth = 100; });
-    }
     void equip(const char* weapon) {
         PlayerEquipment::instance->SetRightHandWeapon(weapon, false);
         world.steps(2);
@@ -33,7 +26,6 @@ protected:
         player->SetPosition(home);
         world.steps(30);
     }
-    static constexpr Vec3 home{50, 0, 50};
 };
 
 }  // namespace

@@ -40,14 +40,6 @@ protected:
         player->SetPosition(home);
         world.steps(2);
     }
-    static DamageableCharacter& target(Vec3 where) {
-        SceneObject& object = createObject("Target");
-        object.tag = "Enemy";
-        object.setPosition(home + where);
-        object.setLayer("Enemy");
-        object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 1; });
-        return object.add<DamageableCharacter>([](DamageableCharacter& d) { d.maxHealth = 100; });
-    }
     template <class T = _ArrowPower>
     T& equip(const char* power) {
         PlayerEquipment::instance->SetLeftHandWeapon(power, false, false);
@@ -72,7 +64,6 @@ protected:
         hands.release("LockMoveAim");
     }
     static float charges() { return UIArrowChargeBar::instance->GetChargeCount(); }
-    static constexpr Vec3 home{50, 0, 50};
 };
 
 }  // namespace
