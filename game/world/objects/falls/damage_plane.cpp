@@ -1,6 +1,7 @@
 #include "game/world/objects/falls/damage_plane.h"
 
 #include "engine/physics/collider.h"
+#include "game/actors/damageable_character.h"
 #include "game/actors/player/player_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
@@ -80,6 +81,10 @@ void KillPlane::onTriggerEnter(Collider& other) {
     if (Damageable* victim = Damageable::of(&other))
         victim->ReceiveDamage(deadly, poiseDamage, place, place + axis::up * above,
                               Damageable::DamageType::Standard, 1);
-    if (other.object().get<PlayerMovementControl>() && CameraMovementControl::instance)
-        CameraMovementControl::instance->setEnabled(false);
+    if (!other.object().get<PlayerMovementControl>()) return;
+    if (CameraMovementControl::instance) CameraMovementControl::instance->setEnabled(false);
+    auto* player = other.object().get<DamageableCharacter>();
+    if (!player || !player->IsAlive()) return;
+    player->applyHealthChange(-player->maxHealth);  // a hit costs him one health, or none
+    player->DieWithRagDoll();
 }

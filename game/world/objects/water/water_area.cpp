@@ -11,7 +11,7 @@ void WaterArea::onTriggerStay(Collider& other) {
     constexpr auto drown = Damageable::DamageType::Drown;
     if (other.object().tag == "Player") return drownPlayer(other);
     Damageable* victim = Damageable::of(&other);
-    if (!victim || !victim->CanGetHitByDamageType(drown)) return;
+    if (!victim || !victim->IsAlive() || !victim->CanGetHitByDamageType(drown)) return;
     logInfo("WATER AREA: ", other.object().name);
     const Vec3 place = other.object().position();
     victim->ReceiveDamage(deadly, 0, place, place, drown, 1);
