@@ -56,6 +56,7 @@ void LadderClimber::onStep() {
 void LadderClimber::startClimb() {
     constexpr float firstPull = 0.1f;
     if (isClimbing || !currentLadder->climbable) return;
+    if (PlayerGlobal::instance && !PlayerGlobal::instance->IsAlive()) return;
     startClimbTimer = firstPull;
     isClimbing = true;
     if (control) control->setEnabled(false);

@@ -87,8 +87,17 @@ void Ladder::offer(LadderClimber* climber, bool isPlayer) {
 }
 
 void Ladder::onStep() {
-    if (insideCount <= 0 || --insideCount > 0 || !lastLadderClimber) return;
-    lastLadderClimber->LeftLadderArea(this);
+    if (insideCount > 0 && --insideCount == 0) playerLeft();
+}
+
+/// Its room is gone from around him.
+void Ladder::onDisable() {
+    insideCount = 0;
+    playerLeft();
+}
+
+void Ladder::playerLeft() {
+    if (lastLadderClimber) lastLadderClimber->LeftLadderArea(this);
     showPrompt(false);
 }
 

@@ -30,7 +30,7 @@ public:
     void onCreate() override;
     void onFrame() override;
     void onEnable() override { showPrompt(false); }
-    void onDisable() override { showPrompt(false); }
+    void onDisable() override;
     void onDestroy() override;
     void onTriggerEnter(Collider& other) override;
     void onTriggerStay(Collider& other) override;
@@ -39,6 +39,7 @@ public:
 private:
     void Generate();
     void offer(LadderClimber* climber, bool isPlayer);
+    void playerLeft();
     void showPrompt(bool on);
     Ref<ButtonPrompt> button;
     int insideCount = 0;  // steps until the player counts as gone

@@ -1,0 +1,83 @@
+#include "game/world/objects/ladders/ladder.h"
+#include "engine/physics/body.h"
+#include "game/actors/damageable_character.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+/// The hero before a ladder that leads north to a ledge, 4 units above.
+class Ladders : public PlayerLevel {
+protected:
+    Ladders() {
+        block("Ledge", home + Vec3(0, 2, 4), {8, 4, 4});
+        ladder = spawn(templates::find("ladder"), home + Vec3(0, 0, 2), turnAbout(axis::up, 180));
+        player->SetPosition(before);
+        world.steps(20);
+    }
+    float height() const { return player->object().position().y; }
+    void grab() {
+        hands.tap("Action");
+        world.steps(2);
+    }
+
+    static constexpr Vec3 before = home + Vec3(0, 0, 1);
+    Ref<SceneObject> ladder;
+};
+
+}  // namespace
+
+TEST_F(Ladders, HeClimbsSafelyAndWalksOnAtTheTop) {
+    grab();
+    world.steps(20);
+    EXPECT_TRUE(player->IsOnLadder());
+    const float hangsAt = height();
+    EXPECT_GT(hangsAt, 0.4f) << "the first pull";
+    player->object().get<DamageableCharacter>()->ReceiveDamage(1, 0, before, before,
+                                                               Damageable::DamageType::Standard, 1);
+    hands.tap("Attack");
+    hands.tap("Dodge");
+    world.steps(20);
+    EXPECT_EQ(player->GetHealth(), 3);
+    EXPECT_NEAR(height(), hangsAt, 0.01f);
+
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(30);
+    hands.setStick(Stick::left, {0, 0});
+    world.steps(60);
+    EXPECT_FALSE(player->IsOnLadder() || player->InputPaused());
+    EXPECT_NEAR(height(), 4, 0.05f);
+    EXPECT_LT(player->object().forward().z, -0.9f) << "his root looks back";
+    EXPECT_EQ(player->object().get<SphereCollider>()->radius, 0.4f);
+}
+
+TEST_F(Ladders, HeLetsGoAtTheFoot) {
+    grab();
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(15);
+    EXPECT_GT(height(), 1.5f);
+    hands.setStick(Stick::left, {0, -1});
+    world.steps(60);
+    EXPECT_FALSE(player->IsOnLadder() || player->InputPaused());
+    EXPECT_LT(player->object().position().z, before.z - 1) << "and walks away";
+    grab();
+    EXPECT_FALSE(player->IsOnLadder()) << "too far away";
+}
+
+TEST_F(Ladders, TheDeadDontClimb) {
+    auto& health = *player->object().get<DamageableCharacter>();
+    health.ForceHealth(1);
+    health.ReceiveDamage(1, 0, before, before, Damageable::DamageType::Standard, 1);
+    grab();
+    EXPECT_FALSE(player->IsOnLadder());
+}
+
+TEST_F(Ladders, OfARoomThatIsGoneDontHoldHim) {
+    grab();
+    world.steps(5);
+    ladder->setOn(false);
+    world.steps(10);
+    EXPECT_FALSE(player->IsOnLadder());
+    player->SetPosition(before - axis::forward * 10.0f);
+    grab();
+    EXPECT_FALSE(player->IsOnLadder());
+}
