@@ -21,7 +21,7 @@ void ArrowFireBlast::lockArrowToHand() {
 
 void ArrowFireBlast::shootArrow() {
     constexpr float weakest = 0.5f;
-    if (!arrowInstance) return;
+    if (!arrowInstance || arrowInstance == theFireArrow) return;  // that one flies already
     theFireArrow = arrowInstance->object().get<FireArrow>();
     if (theFireArrow) theFireArrow->SetMaster(this);
     if (charge < minChargeThreshHold) return arrowInstance->object().destroy();

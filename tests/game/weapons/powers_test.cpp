@@ -99,6 +99,35 @@ TEST_F(Powers, LettingGoOfTheAimPutsTheArrowAway) {
     EXPECT_EQ(charges(), 4);
 }
 
+TEST_F(Powers, AnArrowFliesPastWhomNothingHurtsNow) {
+    DamageableCharacter &safe = target({0, 0, 5}), &behind = target({0, 0, 9});
+    safe.SetInvul(10);
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(safe.currentHealth, 100);
+    EXPECT_EQ(behind.currentHealth, 96);
+}
+
+TEST_F(Powers, TheUpgradedBowHitsTwiceAsHardWhenHeWaits) {
+    GameSave::currentSave->SetKeyState("upgraded_arrows", true);
+    DamageableCharacter& ahead = target({0, 0, 8});
+    float health = 100;
+    for (const auto& [steps, damage] : {std::pair{30, 4}, {90, 8}, {30, 4}}) {
+        shoot(steps);
+        world.steps(60);
+        EXPECT_EQ(ahead.currentHealth, health -= float(damage));
+    }
+}
+
+TEST_F(Powers, HeAimsOnlyOnFirmGround) {
+    const _ArrowPower& bow = equip("arrow");
+    draw(20);
+    EXPECT_TRUE(bow.IsCharging());
+    player->SetPosition(home + Vec3(0, 12, 0));
+    world.steps(20);
+    EXPECT_FALSE(bow.IsCharging());
+}
+
 TEST_F(Powers, WithoutChargesTheBowOnlySaysSo) {
     const _ArrowPower& bow = equip("arrow");
     int alerts = 0;
@@ -170,6 +199,23 @@ TEST_F(Powers, AFireballThatComesBackGivesItsChargeBack) {
     world.steps(40);
     EXPECT_EQ(charges(), 4);
     EXPECT_FALSE(world.first<FireArrow>());
+}
+
+TEST_F(Powers, AFireballEndsWhenHeIsHitAndObeysNobodyWithoutCharges) {
+    equip("fire");
+    UIArrowChargeBar::instance->LoseCharge(3);
+    shoot();
+    const Ref<FireArrow> ball = world.first<FireArrow>();
+    ASSERT_TRUE(ball);
+    const Vec3 way = ball->shootVector;
+    aimAlong({1, 0});
+    shoot(20);
+    ASSERT_TRUE(ball) << "still flying";
+    EXPECT_EQ(ball->shootVector, way);
+    player->object().get<DamageableCharacter>()->ReceiveDamage(1, 0, home, home,
+                                                               Damageable::DamageType::Standard, 1);
+    world.steps(1);
+    EXPECT_FALSE(ball);
 }
 
 TEST_F(Powers, ABombReachesBehindShields) {
@@ -256,6 +302,46 @@ TEST_F(Powers, APullIsAsLongAtAnyFrameRate) {
         EXPECT_NEAR(seconds, 0.3f, 0.05f) << rate;
         EXPECT_NEAR(player->object().position().z - home.z, 7.7f, 0.2f) << rate;
     }
+}
+
+TEST_F(Powers, TheHookHoldsOnToEnemiesUnlessTheyAreSlippery) {
+    const Hookshot& hookshot = equip<Hookshot>("hookshot");
+    DamageableCharacter& enemy = target({0, 0, 12});
+    for (const bool isSlippery : {true, false}) {
+        enemy.hookshotTarget = !isSlippery;
+        draw(30);
+        hands.release("Shoot");
+        world.steps(2);
+        while (hookshot.state == Hookshot::State::flying) world.steps(1);
+        EXPECT_EQ(hookshot.state == Hookshot::State::pulling, !isSlippery);
+        enemy.object().setPosition(home + Vec3(4, 0, 12));
+        const int health = player->GetHealth();
+        world.steps(3);
+        player->object().get<DamageableCharacter>()->ReceiveDamage(
+            1, 0, home, home, Damageable::DamageType::Arrow, 1);
+        EXPECT_EQ(player->GetHealth() == health, !isSlippery) << "nothing hurts him on the way";
+        world.steps(60);
+        EXPECT_EQ(player->object().position().x > home.x + 3, !isSlippery) << "it moved";
+        EXPECT_EQ(hookshot.CanAim(), isSlippery) << "he must let go first";
+        hands.release("LockMoveAim");
+        world.steps(2);
+        EXPECT_TRUE(hookshot.CanAim());
+        enemy.object().setPosition(home + Vec3(0, 0, 12));
+        world.steps(100);
+    }
+}
+
+TEST_F(Powers, HeCanStrikeOnTheWay) {
+    const Hookshot& hookshot = equip<Hookshot>("hookshot");
+    DamageableCharacter& enemy = target({0, 0, 12});
+    shoot(30);
+    while (hookshot.state != Hookshot::State::pulling) world.steps(1);
+    const float health = enemy.currentHealth;
+    world.steps(15);
+    hands.tap("Attack");
+    world.steps(60);
+    EXPECT_LT(enemy.currentHealth, health);
+    EXPECT_FALSE(player->InputPaused());
 }
 
 TEST_F(Powers, AHookThatVanishesLetsHimGo) {
