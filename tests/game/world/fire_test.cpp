@@ -1,15 +1,18 @@
 #include <gtest/gtest.h>
 
+#include "engine/audio/audio.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/light.h"
 #include "game/actors/damageable.h"
+#include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/globals.h"
 #include "game/world/objects/fire/fire_ember.h"
 #include "game/world/objects/fire/fire_lamp.h"
 #include "game/world/signals/base_key.h"
+#include "game/world/signals/light_night.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -25,7 +28,6 @@ protected:
         lamp.add<BaseKey>([&](BaseKey& key) { key.uniqueId = id; });
         return lamp.add<FireLamp>(prepare);
     }
-    int lightings() const { return world.log.count("LanternLit"); }
 
     MemoryStore store;
     TestWorld world;
@@ -74,6 +76,39 @@ TEST_F(FireLamps, ComeBackLit) {
     lit.object().setOn(false);
     lit.object().setOn(true);
     EXPECT_TRUE(lit.IsOn());
+}
+
+TEST_F(FireLamps, OfTheNightBurnOnOnlyWhenTheyAreLitThen) {
+    auto& lamp = world.make<NightFireLamp>("Torch");
+    int cues = 0;
+    audio::posted.join(&lamp.object(), [&](std::string_view event, SceneObject*) {
+        cues += event == "TruthTorch";
+    });
+    for (const bool isNight : {false, true}) {
+        LightNight::nightTime = isNight;
+        world.steps(2);
+        lamp.ArrowTrigger();
+        EXPECT_EQ(cues, isNight);
+        world.steps(60);
+        EXPECT_EQ(lamp.IsOn(), isNight);
+    }
+    LightNight::Reset();
+}
+
+TEST(FireLanterns, ThrowThreeEmbersWhileThePlayerIsNear) {
+    TestWorld world;
+    SceneObject& player = world.make<PlayerGlobal>("Player").object();
+    FireEmber& ember = world.make<FireEmber>("Ember");
+    auto& lantern = world.make<FireLantern>("Lantern", [&](FireLantern& made) {
+        made.spawnObject = &ember;
+        made.timeBetweenWaves = 1;
+    });
+    player.setPosition({40, 0, 0});
+    world.steps(100);
+    EXPECT_EQ(lantern.emberList.size(), 0);
+    player.setPosition({20, 0, 0});
+    world.steps(90);
+    EXPECT_EQ(lantern.emberList.size(), 3);
 }
 
 TEST(FireEmbers, LandAndBurnWhomTheyTouch) {

@@ -4,7 +4,9 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/actors/player_global.h"
 #include "game/core/game_save.h"
+#include "game/world/objects/targets/blob_switch.h"
 #include "game/world/objects/targets/pressure_plate.h"
 #include "game/world/objects/targets/target_keys.h"
 #include "game/world/signals/base_key.h"
@@ -88,6 +90,24 @@ TEST_F(Targets, ShowHowMuchOfTheirTimeIsOver) {
     world.steps(50);
     EXPECT_EQ(lit(), 4);
     EXPECT_TRUE(target.IsLocked());
+}
+
+TEST_F(Targets, BlobsCountOnlyWhatThePlayerCouldSee) {
+    world.add<Physics>();
+    world.make<PlayerGlobal>("Player").object().setPosition({0, -1, -5});
+    auto& blob = add<BlobSwitch>();
+    blob.object().add<SphereCollider>();
+    SceneObject& wall = createObject("Wall");
+    wall.setPosition({0, 0, -2});
+    wall.add<BoxCollider>();
+    world.steps(1);
+    const auto isOnAfterBlow = [&] {
+        blob.ReceiveDamage(1, 1, {0, 0, -5}, Vec3(0), Damage::Standard, 1);
+        return blob.key->IsUnlocked();
+    };
+    EXPECT_FALSE(isOnAfterBlow());
+    wall.destroyNow();
+    EXPECT_TRUE(isOnAfterBlow());
 }
 
 TEST_F(Targets, APlateIsDownWhileSomethingStandsOnIt) {
