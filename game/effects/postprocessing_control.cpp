@@ -2,9 +2,12 @@
 
 #include "engine/render/screen_effects.h"
 
-COMPONENT(PostprocessingControl, Component)
+COMPONENT(PostprocessingControl, Component, FIELDS(defaultDofFocusDistance))
 
-void PostprocessingControl::onCreate() { instance = this; }
+void PostprocessingControl::onCreate() {
+    instance = this;
+    focusDistance = defaultDofFocusDistance;
+}
 
 void PostprocessingControl::SetAAState(bool on) {
     if (auto* effect = object().get<AntiAliasing>())
@@ -32,4 +35,50 @@ bool PostprocessingControl::GetDofState() const {
 
 void PostprocessingControl::SetChromatic(bool on) {
     if (auto* effect = object().get<ChromaticAberration>()) effect->inUse = on;
+}
+
+// --- Focus
+
+void PostprocessingControl::SetFocusPoint(const Ref<SceneObject>& focus, float speed) {
+    focusObject = focus;
+    dofSpeed = speed;
+    logInfo("Set Dof: ", focus ? focus->name : "none", " speed: ", speed);
+}
+
+void PostprocessingControl::SetDofActive(bool active) {
+    if (auto* effect = object().get<DepthOfField>()) effect->setEnabled(active);
+}
+
+void PostprocessingControl::ResetDof() {
+    shortFocalLength = nearFocalLength;
+    focusObject = nullptr;
+    SetDofActive(true);
+}
+
+void PostprocessingControl::ForceResetDof() {
+    focusDistance = defaultDofFocusDistance;
+    focalLength = farFocalLength;
+    shortFocalLength = nearFocalLength;
+}
+
+void PostprocessingControl::OverrideDofValues(float distance, float length) {
+    showFocus(distance, length);
+    overrideThisFrame = true;
+}
+
+void PostprocessingControl::showFocus(float distance, float length) {
+    auto* effect = object().get<DepthOfField>();
+    if (!effect || !effect->inUse) return;
+    effect->focusDistance = distance;
+    effect->focalLength = length;
+}
+
+void PostprocessingControl::onFrame() {
+    const float share = Clock::frameTime() * 4 * dofSpeed;
+    const float goal = focusObject ? distance(object().position(), focusObject->position())
+                                   : defaultDofFocusDistance;
+    focusDistance = blend(focusDistance, goal, share);
+    focalLength = blend(focalLength, focusObject ? shortFocalLength : farFocalLength, share);
+    if (!focusObject) shortFocalLength = blend(shortFocalLength, nearFocalLength, share);
+    if (!std::exchange(overrideThisFrame, false)) showFocus(focusDistance, focalLength);
 }

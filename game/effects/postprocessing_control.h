@@ -18,5 +18,29 @@ public:
     /// Switches it off, whatever the value.
     void SetChromaticValue(float /*value*/) { SetChromatic(false); }
 
+    // --- What the picture is focused on, eased from one thing to the next. It shows only while depth
+    // of field is in use.
+    float defaultDofFocusDistance = 0;  // with nothing to focus on
+    float shortFocalLength = 90;        // with something
+    Ref<SceneObject> focusObject;
+
+    void SetFocusPoint(const Ref<SceneObject>& focus, float speed);
+    SceneObject* GetFocusPoint() const { return focusObject.get(); }
+    void SetFocalLength(float length) { shortFocalLength = length; }
+    void SetDofActive(bool active);
+    void ResetDof();
+    /// At once.
+    void ForceResetDof();
+    /// For this frame.
+    void OverrideDofValues(float distance, float focalLength);
+
     void onCreate() override;
+    void onFrame() override;
+
+private:
+    static constexpr float farFocalLength = 300, nearFocalLength = 90;
+    void showFocus(float distance, float length);
+    float focusDistance = 0, focalLength = farFocalLength;
+    float dofSpeed = 1;
+    bool overrideThisFrame = false;
 };

@@ -6,7 +6,7 @@
 #include "game/core/game_room.h"
 #include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/post_process_cam_explode.h"
+#include "game/effects/post_process_cam.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 

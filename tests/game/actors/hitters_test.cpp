@@ -8,7 +8,7 @@
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_room.h"
-#include "game/effects/post_process_cam_explode.h"
+#include "game/effects/post_process_cam.h"
 #include "tests/physics/physics_world.h"
 
 using DamageType = Damageable::DamageType;
