@@ -8,7 +8,7 @@
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
-#include "game/story/cutscene.h"
+#include "game/story/cutscenes/cutscene.h"
 #include "game/story/loc_text_mesh.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/ui/hud/ui_canvas.h"
@@ -106,7 +106,7 @@ void ButtonPromptArea::HideTrigger() {
 
 void ButtonPromptArea::onStep() {
     if (!std::exchange(initialised, true)) init();
-    if (isPlayerPaused() || Cutscene::cutsceneInputLocked) return;
+    if (isPlayerPaused() || Cutscene::InputLocked()) return;
     if (timer < 0)
         timer = std::min(timer + Clock::stepTime, 0.0f);
     else if (!triggered && inRange && Buttons::Tapped("Action") && payRequirement())

@@ -6,7 +6,7 @@
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
-#include "game/story/devirivir_uzivoroz.h"
+#include "game/story/companion/devirivir_uzivoroz.h"
 
 COMPONENT(SewerControl, ButtonTarget,
           FIELDS(spanId, grate, sewerRoot, maxVisualRadius, pulseSpeed, pulseStrength, moveCamera,

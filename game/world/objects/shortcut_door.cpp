@@ -14,7 +14,7 @@
 #include "game/core/spawning.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/story/devirivir_uzivoroz.h"
+#include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/world/objects/button_prompt_area.h"
 #include "game/world/objects/pulser.h"
 #include "game/world/objects/text_slammer.h"

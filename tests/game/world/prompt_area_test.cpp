@@ -8,7 +8,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/buttons.h"
-#include "game/story/cutscene.h"
+#include "game/story/cutscenes/cutscene.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/weapons/inventory.h"
 #include "game/world/objects/button_target.h"
@@ -130,10 +130,10 @@ TEST_F(PromptArea, StaysSilentWhileItsTargetIsBusyOrThePlayerIsPaused) {
     world.steps(5);
     EXPECT_TRUE(isPromptSeen());
 
-    Cutscene::cutsceneInputLocked = true;
+    Cutscene::LockInput(&world.make<Cutscene>());
     press();
     EXPECT_FALSE(area->IsTriggered());
-    Cutscene::cutsceneInputLocked = false;
+    Cutscene::LockInput(nullptr);
 
     player.PauseInput_Talk(player);
     press();

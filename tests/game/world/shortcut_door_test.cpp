@@ -10,7 +10,7 @@
 #include "game/core/game_room.h"
 #include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
-#include "game/story/devirivir_uzivoroz.h"
+#include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/world/objects/button_prompt_area.h"
 #include "game/world/objects/door_overrider.h"
 #include "game/world/objects/text_slammer.h"

@@ -1,0 +1,125 @@
+#include "game/story/dialogue/npc_movement.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/render/drawable.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_pathfinder.h"
+#include "game/world/objects/button_target.h"
+#include "game/world/signals/base_key.h"
+
+RECORD(NPCMovement::WalkPoint, FIELDS(point, range, eventToCall))
+COMPONENT(NPCMovement, CharacterMovementControl,
+          FIELDS(points, externalActivation, startVisible, stayActive, lockBodyMovementUntilStart,
+                 npcAccel, npcRotationSpeed, moving, currentPointIndex)
+              CALLS(Trigger, DoActivateTrigger, StartMovement, StopMovement, Resume, Wait,
+                    WaitForTarget, SetVisible, StopPlayer, PlayerFaceNPC))
+
+void NPCMovement::onStart() {
+    CharacterMovementControl::onStart();
+    path = object().get<AI_Pathfinder>();
+    anim = object().get<Animator>();
+    endKey = object().get<BaseKey>();
+    SetRotationSpeed(npcRotationSpeed);
+    speedTurnThreshold = 0.05f;
+    SetDefaultRotationOffset(0);
+    SetVisible(startVisible);
+    if (anim) anim->setBool("onground", true);
+    if (lockBodyMovementUntilStart && body) body->frozen = Frozen::all;
+    if (endKey && endKey->IsUnlocked(true)) object().setOn(false);
+}
+
+// --- What others ask of him
+
+void NPCMovement::Trigger() {
+    StartMovement();
+    SetVisible(true);
+}
+
+void NPCMovement::DoActivateTrigger() {
+    if (!externalActivation) Trigger();
+}
+
+void NPCMovement::StartMovement() {
+    moving = true;
+    if (lockBodyMovementUntilStart && body) body->frozen = Frozen::rotation;
+}
+
+void NPCMovement::StopMovement() {
+    moving = false;
+    if (path) path->StopMovement();
+    animateSpeed(0, currentSpeedPercent);
+    SetVelocity(Vec3(0), true);
+}
+
+void NPCMovement::Resume() {
+    trackTarget = nullptr;
+    StartMovement();
+}
+
+void NPCMovement::WaitForTarget(SceneObject* target) {
+    trackTarget = target ? target->get<ButtonTarget>() : nullptr;
+    if (trackTarget) trackTarget->Trigger();
+}
+
+void NPCMovement::SetVisible(bool visible) {
+    for (Drawable* one : object().getAllInChildren<Drawable>(true)) one->setEnabled(visible);
+}
+
+void NPCMovement::StopPlayer() {
+    if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
+}
+
+void NPCMovement::PlayerFaceNPC() {
+    if (PlayerGlobal::instance) PlayerGlobal::instance->LookAt(object().position(), 1);
+}
+
+// --- His way
+
+void NPCMovement::onStep() {
+    const float time = Clock::frameTime();
+    CharacterMovementControl::onStep();
+    watchFeet(time);
+    if (countDown(waitTimer, time)) next();
+    if (moving) followRoute(time);
+    if (trackTarget && !trackTarget->triggered) Resume();
+    if (!moving) animateSpeed(0, time);
+}
+
+void NPCMovement::watchFeet(float time) {
+    constexpr float landingTime = 1;
+    const bool isInAir = !IsOnGround();
+    if (anim && isInAir != wasInAir) anim->setTrigger(isInAir ? "startfall" : "land");
+    wasInAir = isInAir;
+    if (isInAir) {
+        landTimer = landingTime;
+        if (anim) anim->setBool("onground", false);
+    } else if (countDown(landTimer, time) && anim) {
+        anim->setBool("onground", true);
+    }
+}
+
+void NPCMovement::followRoute(float time) {
+    if (currentPointIndex >= int(points.size())) return;
+    const WalkPoint& goal = points[std::size_t(currentPointIndex)];
+    if (!goal.point) return next();
+    animateSpeed(maxSpeed, time * npcAccel);
+    const Vec3 place = goal.point->position();
+    if (path) path->MoveToPoint(place, std::min(goal.range, 2.0f) / 2);
+    if (distance(object().position(), place) < goal.range) next();
+}
+
+void NPCMovement::animateSpeed(float goal, float change) {
+    currentSpeedPercent = moveTowards(currentSpeedPercent, goal, change);
+    if (anim) anim->setFloat("speed", currentSpeedPercent);
+}
+
+void NPCMovement::next() {
+    const auto reached = std::size_t(currentPointIndex++);
+    // A copy: what it calls may change the route.
+    if (reached < points.size()) CallList(points[reached].eventToCall)();
+    if (currentPointIndex < int(points.size())) return;
+    if (endKey) endKey->Unlock();
+    StopMovement();
+    if (!stayActive) object().setOn(false);
+}

@@ -1,0 +1,104 @@
+#include "game/story/dialogue/npc_secrets.h"
+
+#include "game/core/game_save.h"
+#include "game/story/cutscenes/cutscene.h"
+
+COMPONENT(NPCSecrets, NPCCharacter,
+          FIELDS(secretIds, threeSecrets, outroSpeech) CALLS(TryTellSecret, TryPlayOutro))
+
+namespace {
+
+constexpr const char* rotationKey = "secrets_number";
+
+/// What the player must have to reach a shrine.
+const std::unordered_map<std::string_view, const char*> neededFor = {
+    {"shrine_graveyardturncam", ""},
+    {"shrine_gardenturncam", ""},
+    {"shrine_mansionreflection", ""},
+    {"shrine_basement", ""},
+    {"shrine_forestsewer", ""},
+    {"shrine_gardendrop", "unlocked_fire"},
+    {"shrine_forestturncam", "unlocked_fire"},
+    {"shrine_graveyardbomb", "unlocked_bombs"},
+    {"shrine_dungeonbomb", "unlocked_bombs"},
+    {"shrine_swamp", "unlocked_bombs"},
+    {"shrine_sailorturncam", "unlocked_bombs"},
+    {"shrine_sailorhookshot", "unlocked_hookshot"},
+    {"shrine_fortress", "unlocked_hookshot"},
+    {"shrine_foresthookshot", "unlocked_hookshot"},
+    {"shrine_icechallenge", "unlocked_hookshot"},
+    {"shrine_graveyardhookshot", "unlocked_hookshot"},
+};
+
+bool alreadyGotThisSecret(const std::string& id) {
+    return GameSave::GetSaveData()->IsKeyUnlocked(id);
+}
+
+bool secretAttainable(const std::string& id) {
+    const bool isFound = alreadyGotThisSecret(id);
+    logInfo("NPC SECRET CheckSecret: ", id, " is unlocked?: ", isFound);
+    const auto needed = neededFor.find(id);
+    return !isFound && needed != neededFor.end() &&
+           GameSave::GetSaveData()->IsKeyUnlocked(needed->second);
+}
+
+}  // namespace
+
+void NPCSecrets::onStart() {
+    NPCCharacter::onStart();
+    if (!threeSecrets || speech_id.empty()) return;
+    for (int i = 0; i < rotationLength; ++i) {
+        decideSecret();
+        const std::string& id = speech_id[0].id;
+        if (std::find(decidedSecrets.begin(), decidedSecrets.end(), id) == decidedSecrets.end())
+            decidedSecrets.push_back(id);
+    }
+    for (const std::string& id : decidedSecrets) logInfo("J-DOG: ", id);
+}
+
+void NPCSecrets::Trigger() {
+    if (!threeSecrets) decideSecret();
+    NPCCharacter::Trigger();
+}
+
+void NPCSecrets::decideSecret() {
+    if (speech_id.empty()) return;
+    const auto save = GameSave::GetSaveData();
+    int rotation = save->GetCountKey(rotationKey);
+    if (rotation < 0 || rotation >= rotationLength) rotation = 0;
+    speech_id[0].id = chooseSecret(rotation);
+    logInfo("NPC SECRET Rotation: ", rotation);
+    save->SetCountKey(rotationKey, (rotation + 1) % rotationLength);
+}
+
+/// The text about the attainable secret in this place, counted round and round.
+std::string NPCSecrets::chooseSecret(int rotation) {
+    std::vector<const std::string*> attainable;
+    bool isAnyMissing = false;
+    for (const SaveKey& id : secretIds) {
+        isAnyMissing |= !alreadyGotThisSecret(id);
+        if (secretAttainable(id)) attainable.push_back(&id);
+    }
+    dontShowOutro = attainable.empty();
+    if (dontShowOutro) return isAnyMissing ? "jeff_secret_none_available" : "secret_done";
+    const std::string& id = *attainable[std::size_t(rotation) % attainable.size()];
+    logInfo("NPC SECRET CanGetSecret: ", id, " rot: ", rotation);
+    return "secret_" + id;
+}
+
+void NPCSecrets::TryTellSecret() {
+    if (!threeSecrets) return Trigger();
+    logInfo("J-DOG check count: ", secretDisplayCount, " --- ", int(decidedSecrets.size()));
+    if (secretDisplayCount < int(decidedSecrets.size())) {
+        speech_id[0].id = decidedSecrets[std::size_t(secretDisplayCount)];
+        Trigger();
+        if (cutscene) cutscene->PauseTimeline();
+    }
+    secretDisplayCount = (secretDisplayCount + 1) % rotationLength;
+}
+
+void NPCSecrets::TryPlayOutro() {
+    if (!outroSpeech || dontShowOutro) return;
+    outroSpeech->Trigger();
+    if (cutscene) cutscene->PauseTimeline();
+}

@@ -1,0 +1,172 @@
+#include "engine/animation/timeline.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/text.h"
+#include "game/story/cutscenes/cutscene.h"
+#include "game/story/dialogue/npc_character.h"
+#include "game/story/dialogue/npc_speech_bubble.h"
+#include "game/story/dialogue/speech_markup.h"
+#include "game/story/dialogue_manager.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/actors/player_level.h"
+
+TEST(SpeechMarkup, SaysWhatIsShownAndHow) {
+    LogWatch log;
+    const struct {
+        const char* line;
+        const char* text;
+        std::vector<float> speeds;
+        std::vector<int> shakes, wobbles;
+    } cases[] = {
+        {"[speed20]Hé", "Hé", {20, 20}, {}, {}},
+        {"[speed=2.5]A", "A", {5}, {}, {}},
+        {"A[pause]BC", "ABC", {60, 1 / 0.3f, 60}, {}, {}},
+        {"[beat]<b>A</b>", "<b>A</b>", {60, 60, 60, 1 / 0.15f, 60, 60, 60, 60}, {}, {}},
+        {"a[Shake]bc[/]d", "abcd", {60, 60, 60, 60}, {1, 2}, {}},
+        {"[number][wobble]x[/]", "42x", {60, 60, 60}, {}, {2}},
+        {"[shake]a[/shake]", "a", {60}, {}, {}},
+    };
+    for (const auto& one : cases) {
+        const SpeechMarkup speech = SpeechMarkup::parse(one.line, 42);
+        EXPECT_EQ(speech.text, one.text);
+        EXPECT_EQ(speech.charSpeedList, one.speeds) << one.line;
+        EXPECT_EQ(speech.charShakeList, one.shakes) << one.line;
+        EXPECT_EQ(speech.charWobbleList, one.wobbles) << one.line;
+    }
+    std::string acts;
+    SpeechMarkup::parse("[anim]a[camera]b[sound]", 0, [&](std::string_view what) { acts += what; });
+    EXPECT_EQ(acts, "animcamerasound");
+}
+
+namespace {
+
+class Talks : public PlayerLevel {
+protected:
+    Talks() {
+        world.make<DialogueManager>().SplitCSV(
+            "@hello,\"One\nTwo\",@again,\"Still here\",@yes,\"Good\",@");
+    }
+
+    NPCCharacter& speaker(std::vector<NPCCharacter::SpeechKey> speeches) {
+        SceneObject& object = createObject("Speaker");
+        SceneObject& canvas = createObject("Canvas", &object);
+        canvas.add<Canvas>([](Canvas& made) { made.inWorld = true; });
+        SceneObject& bubble = createObject("Bubble", &canvas);
+        text = &createObject("Text", &bubble).add<Text>();
+        bubble.add<NPCSpeechBubble>([&](NPCSpeechBubble& made) { made.text = text; });
+        auto& made = object.add<NPCCharacter>([&](NPCCharacter& who) { who.speech_id = speeches; });
+        world.steps(1);
+        return made;
+    }
+    void press() {
+        hands.tap("Action");
+        world.steps(2);
+    }
+    /// Reads until he is silent, and answers what he said.
+    std::string readAll(const NPCCharacter& who) {
+        std::string said;
+        for (int i = 0; i < 20 && who.activeForInput; ++i) {
+            world.steps(60);
+            if (said.find(text->text) == std::string::npos) said += text->text + '|';
+            press();
+        }
+        return said;
+    }
+    Ref<Text> text;
+};
+
+}  // namespace
+
+TEST_F(Talks, EachTalkGoesOnFromTheLastAndHoldsThePlayerMeanwhile) {
+    NPCCharacter& who = speaker({{"hello", "", "met"}, {"again", "met", ""}});
+    who.Trigger();
+    world.steps(5);
+    EXPECT_TRUE(player->InputPaused());
+    press();
+    EXPECT_EQ(text->text, "One") << "the bubble isn't open yet";
+    EXPECT_EQ(readAll(who), "One|Two|");
+    world.steps(30);
+    EXPECT_FALSE(player->InputPaused());
+    EXPECT_TRUE(who.IsCompleted());
+    EXPECT_FALSE(who.triggered);
+
+    who.Trigger();
+    EXPECT_EQ(readAll(who), "Still here|");
+}
+
+TEST_F(Talks, APressFirstShowsTheWholeLine) {
+    NPCCharacter& who = speaker({{"hello"}});
+    auto& bubble = *who.object().getInChildren<NPCSpeechBubble>();
+    bubble.overrideLocalSpeed = true;  // slow
+    who.Trigger();
+    world.steps(20);
+    EXPECT_FALSE(bubble.IsFinished());
+    press();
+    EXPECT_TRUE(bubble.IsFinished());
+    EXPECT_EQ(text->text, "One");
+    press();
+    EXPECT_EQ(text->text, "Two");
+}
+
+TEST_F(Talks, NobodyWaitsForWhatIsNeverSaid) {
+    NPCCharacter& silent = speaker({{"missing"}});
+    silent.Trigger();
+    world.steps(30);
+    EXPECT_FALSE(player->InputPaused());
+
+    NPCCharacter& who = speaker({{"hello"}});
+    who.Trigger();
+    world.steps(10);
+    who.object().setOn(false);
+    world.steps(30);
+    EXPECT_FALSE(player->InputPaused()) << "he was sent away in the middle of a word";
+}
+
+TEST_F(Talks, ACutsceneWaitsForItsSpeakerAndIsSeenOnce) {
+    NPCCharacter& who = speaker({{"hello"}});
+    SceneObject& object = createObject("Scene");
+    object.add<BaseKey>([](BaseKey& key) { key.uniqueId = "cts_handler"; });
+    object.add<Timeline>([](Timeline& made) { made.data = "sparring_yard"; });
+    auto& scene = object.add<Cutscene>();
+    who.cutscene = &scene;
+    SceneObject& next = createObject("Next");
+    scene.activateObjectList = {&next};
+    world.steps(1);
+
+    scene.Trigger();
+    world.steps(3);
+    EXPECT_TRUE(player->IsInputPausedCutscene());
+    EXPECT_TRUE(Cutscene::InputLocked());
+    scene.PauseTimeline();
+    who.Trigger();
+    world.steps(5);
+    const float heldAt = scene.GetTimeline()->time();
+    readAll(who);
+    EXPECT_GT(scene.GetTimeline()->time(), heldAt);
+
+    scene.GetTimeline()->setTime(scene.GetTimeline()->duration());
+    world.steps(30);
+    EXPECT_FALSE(scene.playing);
+    EXPECT_FALSE(next.isOn());
+    EXPECT_FALSE(Cutscene::InputLocked());
+    EXPECT_FALSE(player->InputPaused());
+    EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("cts_handler"));
+    scene.Trigger();
+    EXPECT_FALSE(scene.playing);
+}
+
+TEST_F(Talks, AHeldButtonSkipsACutscene) {
+    SceneObject& object = createObject("Scene");
+    object.add<Timeline>([](Timeline& made) { made.data = "sparring_yard"; });
+    auto& scene = object.add<Cutscene>([](Cutscene& made) { made.skippable = true; });
+    world.steps(1);
+    scene.Trigger();
+    hands.press("Action");
+    world.steps(30);
+    hands.release("Action");
+    world.steps(2);
+    EXPECT_TRUE(scene.playing) << "not held for long enough";
+    hands.press("Action");
+    world.steps(60);
+    hands.release("Action");
+    EXPECT_FALSE(scene.playing);
+}
