@@ -1,6 +1,7 @@
 #include "game/world/objects/ladders/ladder.h"
 #include "engine/physics/body.h"
 #include "game/actors/damageable_character.h"
+#include "game/world/signals/base_lock.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {
@@ -48,6 +49,8 @@ TEST_F(Ladders, HeClimbsSafelyAndWalksOnAtTheTop) {
     EXPECT_NEAR(height(), 4, 0.05f);
     EXPECT_LT(player->object().forward().z, -0.9f) << "his root looks back";
     EXPECT_EQ(player->object().get<SphereCollider>()->radius, 0.4f);
+    grab();
+    EXPECT_FALSE(player->IsOnLadder()) << "not from above";
 }
 
 TEST_F(Ladders, HeLetsGoAtTheFoot) {
@@ -61,6 +64,23 @@ TEST_F(Ladders, HeLetsGoAtTheFoot) {
     EXPECT_LT(player->object().position().z, before.z - 1) << "and walks away";
     grab();
     EXPECT_FALSE(player->IsOnLadder()) << "too far away";
+}
+
+TEST_F(Ladders, ALockedOneIsClimbedOnceItIsThere) {
+    ladder->destroy();
+    BaseKey& key = world.make<BaseKey>("Key");
+    ladder = spawn(templates::find("ladder_lock"), home + Vec3(0, 0, 2), turnAbout(axis::up, 180));
+    ladder->get<BaseLock>()->key = {&key};
+    const auto canClimb = [&] {
+        world.steps(5);
+        grab();
+        return player->IsOnLadder();
+    };
+    EXPECT_FALSE(canClimb());
+    key.Unlock();
+    EXPECT_FALSE(canClimb()) << "it grows downwards";
+    world.steps(5);
+    EXPECT_TRUE(canClimb());
 }
 
 TEST_F(Ladders, TheDeadDontClimb) {

@@ -1,0 +1,47 @@
+#include "game/actors/player/plunging_attack.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+/// The hero in the air, who presses "Attack".
+class Plunges : public PlayerLevel {
+protected:
+    void strikeFrom(Vec3 place) {
+        player->SetPosition(place);
+        world.steps(4);
+        hands.tap("Attack");
+        world.steps(2);
+    }
+    bool isPlunging() const { return player->object().get<PlungingAttack>()->IsPlunging(); }
+};
+
+}  // namespace
+
+TEST_F(Plunges, StrikeAllAroundWhereHeLandsFromHighEnough) {
+    const DamageableCharacter &near = target({1.5f, 0, 0}), &far = target({0, 0, 7});
+    strikeFrom(home + Vec3(0, 3, 0));
+    EXPECT_FALSE(isPlunging());
+    world.steps(50);
+    EXPECT_EQ(near.currentHealth, 100);
+
+    strikeFrom(home + Vec3(0, 6, 0));
+    EXPECT_TRUE(isPlunging());
+    world.steps(60);
+    EXPECT_LT(near.currentHealth, 100);
+    EXPECT_EQ(far.currentHealth, 100);
+    world.steps(60);
+    EXPECT_FALSE(isPlunging() || player->InputPaused());
+}
+
+TEST_F(Plunges, EndWithAHitOrWhenThereIsNoGround) {
+    const Vec3 above = home + Vec3(0, 6, 0);
+    strikeFrom(above);
+    player->object().get<DamageableCharacter>()->ReceiveDamage(1, 0, above, above,
+                                                               Damageable::DamageType::Arrow, 1);
+    EXPECT_FALSE(isPlunging() || player->InputPaused());
+
+    strikeFrom({300, 900, 0});
+    EXPECT_TRUE(isPlunging());
+    world.steps(210);
+    EXPECT_FALSE(isPlunging() || player->InputPaused());
+}
