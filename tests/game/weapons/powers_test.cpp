@@ -1,6 +1,7 @@
 #include "engine/audio/audio.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "game/actors/burn_debuff.h"
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
 #include "game/bosses/fat_frog_boss.h"
@@ -14,6 +15,7 @@
 #include "game/weapons/powers/hookshot_arrow.h"
 #include "game/weapons/powers/weapon_offhand_control.h"
 #include "game/world/objects/cobweb.h"
+#include "game/world/objects/fire/fire_lamp.h"
 #include "game/world/objects/targets/hookshot_post.h"
 #include "tests/game/actors/player_level.h"
 
@@ -28,6 +30,12 @@ public:
     void DestroyBomb(HurlPot&) override {}
 };
 COMPONENT(Frog, FatFrogBoss)
+
+/// Steps aside from every blow.
+class Dancer : public Damageable {
+    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override { return false; }
+};
+COMPONENT(Dancer, Damageable)
 
 /// The hero with his powers on a wide floor, looking north.
 class Powers : public PlayerLevel {
@@ -87,6 +95,17 @@ TEST_F(Powers, AShotCostsAChargeAndHitsWhereHeAims) {
     EXPECT_EQ(beside.currentHealth, 96);
 }
 
+TEST_F(Powers, AnArrowTurnsToTheNearestUnlessItFliesAtSomebody) {
+    DamageableCharacter &ahead = target({0, 0, 10}), &nearer = target({1.1f, 0, 7});
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(ahead.currentHealth, 96);
+    ahead.object().destroy();
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(nearer.currentHealth, 96);
+}
+
 TEST_F(Powers, LettingGoOfTheAimPutsTheArrowAway) {
     const _ArrowPower& bow = equip("arrow");
     draw(40);
@@ -108,20 +127,86 @@ TEST_F(Powers, AnArrowFliesPastWhomNothingHurtsNow) {
     EXPECT_EQ(behind.currentHealth, 96);
 }
 
+TEST_F(Powers, AnArrowHurtsNeitherBehindAShieldNorWhereItNeverWas) {
+    DamageableCharacter &shielded = target({0, 0, 8}), &atTheOrigin = target(-home - axis::up);
+    SceneObject& shield = block("Shield", home + Vec3(0, 1, 7.2f), {3, 2, 0.2f});
+    shield.tag = "Shield";
+    shield.get<Collider>()->isTrigger = true;  // others can walk through it
+    shoot();
+    aimAlong({1, 0});
+    shoot();
+    world.steps(150);
+    EXPECT_FALSE(world.first<ArrowBullet>());
+    EXPECT_EQ(shielded.currentHealth, 100);
+    EXPECT_EQ(atTheOrigin.currentHealth, 100);
+}
+
+TEST_F(Powers, OnlyABurningArrowTurnsToALamp) {
+    DamageableCharacter& ahead = target({0, 0, 12});
+    SceneObject& brazier = world.ball("Brazier", home + Vec3(1.5f, 1, 8));
+    brazier.setLayer("NoArrows");
+    const FireLamp& lamp = brazier.add<FireLamp>();
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(ahead.currentHealth, 96);
+
+    SceneObject& torch = world.ball("Torch", home + Vec3(0.7f, 1, 4));
+    torch.setLayer("NoArrows");
+    torch.add<FireLamp>().startLit = true;
+    world.steps(2);
+    shoot();
+    world.steps(30);
+    EXPECT_TRUE(lamp.IsOn());
+}
+
+TEST_F(Powers, AnArrowBurnsWhomItHitsFromBehindAFireAndPassesWhoStepsAside) {
+    SceneObject& torch = world.ball("Torch", home + Vec3(0.7f, 1, 4));
+    torch.setLayer("NoArrows");
+    torch.add<FireLamp>().startLit = true;
+    SceneObject& dancer = createObject("Dancer");
+    dancer.setPosition(home + Vec3(0, 1, 7));
+    dancer.setLayer("Enemy");
+    dancer.add<SphereCollider>();
+    dancer.add<Dancer>().canPotentiallyDodge = true;
+    DamageableCharacter& behind = target({0, 0, 12});
+    createObject("Flames", &behind.object()).add<BurnDebuff>();
+    world.steps(2);
+    shoot();
+    world.steps(30);
+    EXPECT_LT(behind.currentHealth, 97);
+    EXPECT_TRUE(world.log.has("BURN: Init burn debuff: Target"));
+}
+
 TEST_F(Powers, TheUpgradedBowHitsTwiceAsHardWhenHeWaits) {
     GameSave::currentSave->SetKeyState("upgraded_arrows", true);
     DamageableCharacter& ahead = target({0, 0, 8});
     float health = 100;
-    for (const auto& [steps, damage] : {std::pair{30, 4}, {90, 8}, {30, 4}}) {
+    for (const auto& [steps, damage] : {std::pair{30, 4}, {90, 8}, {90, 8}}) {
         shoot(steps);
         world.steps(60);
         EXPECT_EQ(ahead.currentHealth, health -= float(damage));
     }
 }
 
-TEST_F(Powers, HeAimsOnlyOnFirmGround) {
+TEST_F(Powers, LettingGoOfEverythingAtOnceStillShoots) {
+    DamageableCharacter& ahead = target({0, 0, 8});
+    draw(60);
+    hands.release("LockMoveAim");
+    hands.release("Shoot");
+    world.steps(30);
+    EXPECT_EQ(ahead.currentHealth, 96);
+}
+
+TEST_F(Powers, HeAimsOnlyOnFirmGroundAndWhileHeMayAct) {
     const _ArrowPower& bow = equip("arrow");
+    DamageableCharacter& talker = target({0, 0, 2});
     draw(20);
+    EXPECT_TRUE(bow.IsCharging());
+    player->PauseInput_Talk(talker);
+    world.steps(2);
+    EXPECT_FALSE(bow.IsCharging());
+    player->UnPauseInput_Talk(talker);
+    world.steps(40);
     EXPECT_TRUE(bow.IsCharging());
     player->SetPosition(home + Vec3(0, 12, 0));
     world.steps(20);
@@ -218,6 +303,14 @@ TEST_F(Powers, AFireballEndsWhenHeIsHitAndObeysNobodyWithoutCharges) {
     EXPECT_FALSE(ball);
 }
 
+TEST_F(Powers, WhatHeFindsMakesThePoolLarger) {
+    for (const auto& [found, expected] : {std::pair{1, 5.0f}, {9, 6.0f}}) {
+        GameSave::currentSave->SetCountKey("extra_arrow_charges", found);
+        equip("arrow");
+        EXPECT_EQ(charges(), expected);
+    }
+}
+
 TEST_F(Powers, ABombReachesBehindShields) {
     equip("bombs");
     DamageableCharacter& behind = target({0, 0, 8});
@@ -227,6 +320,9 @@ TEST_F(Powers, ABombReachesBehindShields) {
     EXPECT_EQ(behind.currentHealth, 92);
     EXPECT_EQ(player->GetHealth(), 3);
     EXPECT_EQ(charges(), 2);
+    shoot();
+    draw(10);
+    EXPECT_FALSE(player->IsChargingArrow()) << "too early for the next";
 }
 
 TEST_F(Powers, TheFrogSwallowsBombsOnlyWhenHeSucks) {
