@@ -8,20 +8,28 @@ void Simulation::beginStep() {
     for (const auto& twin : bodies) twin->beforeStep = localPose(twin->body.object());
 }
 
-/// Called after the step hooks. Who was put elsewhere isn't shown on the way there; who turned, or
-/// travels with `moveTo`, is.
+namespace {
+
+/// Whoever was put elsewhere isn't shown on the way there. Who was moved less than this is: he is
+/// pulled, or walks by his clips.
+constexpr float leastJump = 1;
+
+}  // namespace
+
+/// Called after the step hooks.
 void Simulation::noticeJump(BodyTwin& twin) {
     const Pose now = localPose(twin.body.object());
-    if (!twin.body.isTravelling && now.position != twin.beforeStep.position) twin.beforeStep = now;
+    if (!twin.body.isTravelling && distance(now.position, twin.beforeStep.position) > leastJump)
+        twin.beforeStep = now;
 }
 
 Pose Simulation::drawnPose(const BodyTwin& twin) {
     const Pose &from = twin.beforeStep, &to = twin.afterStep;
     Pose pose = localPose(twin.body.object());
     if (twin.simulated || from == to) return pose;
-    // Whoever was put elsewhere since the step is shown there.
-    if (pose.position == to.position)
-        pose.position = blend(from.position, to.position, Clock::stepProgress());
+    const Vec3 sinceStep = pose.position - to.position;
+    if (length(sinceStep) < leastJump)
+        pose.position = blend(from.position, to.position, Clock::stepProgress()) + sinceStep;
     if (pose.rotation == to.rotation)
         pose.rotation = blend(from.rotation, to.rotation, Clock::stepProgress());
     return pose;

@@ -247,19 +247,20 @@ TEST(Bodies, CharactersHaveTheSpeedThatTheySet) {
 /// Moves in one of the ways in which game code moves bodies.
 class Mover : public Component {
 public:
-    enum class Way { velocity, stepMove, frameMove, frame, stepTurn, frameTurn };
+    enum class Way { velocity, stepMove, stepPlace, frameMove, frame, both, stepTurn, frameTurn };
     Way way = Way::velocity;
     static constexpr float speed = 6;
 
     void onStep() override {
         Body* body = object().get<Body>();
-        if (way == Way::velocity) body->setVelocity(axis::right * speed);
+        if (way == Way::velocity || way == Way::both) body->setVelocity(axis::right * speed);
+        if (way == Way::stepPlace) object().setPosition(next(object().position()));
         if (way == Way::stepMove) body->moveTo(next(body->object().position()));
         if (way == Way::stepTurn) turn();
     }
     void onFrame() override {
         if (way == Way::frameMove) object().get<Body>()->moveTo(next(object().position()));
-        if (way == Way::frame) object().setPosition(next(object().position()));
+        if (way == Way::frame || way == Way::both) object().setPosition(next(object().position()));
         if (way == Way::frameTurn) turn();
     }
 
@@ -288,13 +289,14 @@ struct Eye : WorldPart {
 
 TEST(Bodies, AreDrawnEvenlyBetweenSteps) {
     using enum Mover::Way;
-    for (const Mover::Way way : {velocity, stepMove, frameMove, frame, stepTurn, frameTurn})
+    for (const Mover::Way way :
+         {velocity, stepMove, stepPlace, frameMove, frame, both, stepTurn, frameTurn})
         for (const int rate : {20, 60, 144}) {
             SCOPED_TRACE(text::join("way ", int(way), ", frames a second: ", rate));
             PhysicsWorld world;
             Eye& eye = world.add<Eye>();
             SceneObject& hero = world.ball("Hero", Vec3(0));
-            giveBody(hero, way != velocity).useGravity = false;
+            giveBody(hero, way != velocity && way != both).useGravity = false;
             hero.add<Mover>().way = way;
             SceneObject& hand = createObject("Hand", &hero);  // a body of its own, as in a ragdoll
             giveBody(hand, true);
@@ -305,7 +307,7 @@ TEST(Bodies, AreDrawnEvenlyBetweenSteps) {
             eye.angles.clear();
             world.frames(rate, 1.0 / rate);
             const bool turns = way == stepTurn || way == frameTurn;
-            const float each = Mover::speed / float(rate);
+            const float each = (way == both ? 2 : 1) * Mover::speed / float(rate);
             for (std::size_t i = 1; i < eye.places.size(); ++i) {
                 EXPECT_NEAR(eye.places[i] - eye.places[i - 1], turns ? 0 : each, 0.003);
                 EXPECT_NEAR(angleDifference(eye.angles[i - 1], eye.angles[i]),
