@@ -47,6 +47,12 @@ void Body::moveTo(Vec3 position, Quat rotation) {
     object().setPose(position, rotation);
 }
 
+void Body::rideOn(SceneObject* newCarrier) {
+    if (carrier == newCarrier) return;
+    carrier = newCarrier;
+    if (carrier) carrierPlace = carrier->position();
+}
+
 // --- Frozen in scene data
 
 namespace {

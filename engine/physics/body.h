@@ -58,6 +58,10 @@ public:
     void moveTo(Vec3 position, Quat rotation);
     void moveTo(Vec3 position) { moveTo(position, object().rotation()); }
 
+    /// Goes where this object goes, in the same step and beside the own velocity, until told
+    /// otherwise: for whoever stands on a platform or in a lift. None: by itself again.
+    void rideOn(SceneObject* carrier);
+
 protected:
     void joinWorld() override;
     void leaveWorld() override;
@@ -66,6 +70,8 @@ private:
     friend class Simulation;
     Vec3 speed{0}, turnSpeed{0};
     Vec3 force{0}, torque{0};
+    Ref<SceneObject> carrier;
+    Vec3 carrierPlace{0};  // when it was last looked at
     bool isTravelling = false;
     BodyTwin* twin = nullptr;  // what the simulation keeps of it
 };

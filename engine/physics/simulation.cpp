@@ -212,13 +212,14 @@ void Simulation::step(float stepTime) {
 
     for (const auto& twin : bodies) {
         noticeJump(*twin);
+        carry(*twin, stepTime);
         prepare(*twin, stepTime);
     }
     contacts.beginStep();
     dynamics->stepSimulation(stepTime, 0);
     findContacts();
     contacts.findEvents();
-    for (const auto& twin : bodies) finish(*twin);
+    for (const auto& twin : bodies) finish(*twin, stepTime);
     updateChildrenOfBodies();
     for (const auto& twin : bodies) twin->afterStep = localPose(twin->body.object());
     contacts.runHooks();

@@ -73,6 +73,7 @@ struct BodyTwin {
     } settings;
     bool canTurn() const { return (settings.frozen & Frozen::rotation) != Frozen::rotation; }
     Vec3 speed{0}, turnSpeed{0};  // what both sides had when they last agreed
+    Vec3 rideSpeed{0};            // of its carrier during this step
 
     // Of the object, as seen from its parent: so that a body below another one moves with it.
     Pose beforeStep, afterStep;     // around the latest step
@@ -154,9 +155,11 @@ private:
     void applySettings(BodyTwin& twin);
     void followObject(BodyTwin& twin);
     void checkSettings(BodyTwin& twin);
+    void carry(BodyTwin& twin, float stepTime);
+    void moveRigid(BodyTwin& twin, Vec3 way);
     void prepare(BodyTwin& twin, float stepTime);
     void resetBody(BodyTwin& twin);
-    void finish(BodyTwin& twin);
+    void finish(BodyTwin& twin, float stepTime);
     void writeBack(BodyTwin& twin);
     void updateChildrenOfBodies();
     void update(JointTwin& twin);

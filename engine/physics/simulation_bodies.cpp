@@ -196,6 +196,31 @@ void Simulation::checkSettings(BodyTwin& twin) {
     twin.rigid.activate();
 }
 
+/// What carries him has moved already: its step hooks have run. He is taken there before the contacts
+/// are solved, so that he stands on it then as he does afterwards.
+void Simulation::carry(BodyTwin& twin, float stepTime) {
+    constexpr float farthest = 2;  // beyond, the carrier was put elsewhere, without its rider
+    twin.rideSpeed = Vec3(0);
+    const SceneObject* carrier = twin.body.carrier.get();
+    if (!carrier || twin.settings.isKinematic) return;
+    const Vec3 place = carrier->position();
+    const Vec3 way = place - std::exchange(twin.body.carrierPlace, place);
+    if (way == Vec3(0) || length(way) > farthest) return;
+    moveRigid(twin, way);
+    twin.rigid.activate();
+    // Only a body that travels has a speed in the eyes of the solver. The rider has the same then.
+    const Body* body = carrier->get<Body>();
+    if (body && body->isTravelling) twin.rideSpeed = way / stepTime;
+}
+
+void Simulation::moveRigid(BodyTwin& twin, Vec3 way) {
+    btTransform place = twin.rigid.getWorldTransform();
+    place.setOrigin(place.getOrigin() + toBullet(way));
+    twin.rigid.setWorldTransform(place);
+    twin.rigid.setInterpolationWorldTransform(place);
+    updateBox(twin.rigid);
+}
+
 void Simulation::prepare(BodyTwin& twin, float stepTime) {
     Body& body = twin.body;
     btRigidBody& rigid = twin.rigid;
@@ -208,7 +233,8 @@ void Simulation::prepare(BodyTwin& twin, float stepTime) {
     if (isPushed) rigid.activate();
     if (!rigid.isActive()) return;
     const auto left = [&](float drag) { return std::max(0.0f, 1 - drag * stepTime); };
-    rigid.setLinearVelocity(toBullet(body.speed * left(body.drag)) * rigid.getLinearFactor());
+    rigid.setLinearVelocity(toBullet(body.speed * left(body.drag) + twin.rideSpeed) *
+                            rigid.getLinearFactor());
     rigid.setAngularVelocity(toBullet(body.turnSpeed * left(body.turnDrag)) *
                              rigid.getAngularFactor());
     rigid.setGravity(toBullet(twin.settings.useGravity ? pull * body.gravityScale : Vec3(0)));
@@ -239,7 +265,7 @@ void Simulation::resetBody(BodyTwin& twin) {
     removeFromWorld(twin);
 }
 
-void Simulation::finish(BodyTwin& twin) {
+void Simulation::finish(BodyTwin& twin, float stepTime) {
     Body& body = twin.body;
     btRigidBody& rigid = twin.rigid;
     body.isTravelling = false;
@@ -250,10 +276,11 @@ void Simulation::finish(BodyTwin& twin) {
     btVector3 turnSpeed = rigid.getAngularVelocity();
     const float tooFast = turnSpeed.length() / std::max(body.maxTurnSpeed, 1e-4f);
     if (tooFast > 1 && !twin.settings.isKinematic) turnSpeed /= tooFast;
-    body.speed = twin.speed = fromBullet(rigid.getLinearVelocity());
+    body.speed = twin.speed = fromBullet(rigid.getLinearVelocity()) - twin.rideSpeed;
     body.turnSpeed = twin.turnSpeed = fromBullet(turnSpeed);
     if (twin.settings.isKinematic) return;
 
+    if (twin.rideSpeed != Vec3(0)) moveRigid(twin, -twin.rideSpeed * stepTime);
     writeBack(twin);
     updateBox(rigid);
     for (ColliderTwin* collider : twin.colliders)

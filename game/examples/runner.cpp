@@ -26,8 +26,9 @@ void Runner::onStep() {
     if (rollLeft > 0) velocity = object().forward() * rollSpeed;
     countDown(rollLeft, Clock::stepTime);
 
+    if (!body) return;
+    body->setVelocity(velocity - axis::up * fallSpeed);
     // A platform that moves takes him along.
     const Body* platform = ground ? ground->collider->body() : nullptr;
-    if (platform) velocity += platform->velocity();
-    if (body) body->setVelocity(velocity - axis::up * fallSpeed);
+    body->rideOn(platform ? &platform->object() : nullptr);
 }

@@ -1,28 +1,14 @@
 #include "game/world/objects/platforms/moving_platform.h"
 
+#include "engine/physics/body.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/movement/ground_sensor.h"
 
 COMPONENT(MovingPlatform, Component, FIELDS(externalTransform, forceYPos))
 COMPONENT(MovingPlatformRider, Component)
 
-// --- MovingPlatform
-
-void MovingPlatform::onStart() {
-    oldPos = followed().position();
-    oldRot = followed().eulerAngles().y;
-}
-
-void MovingPlatform::onStep() {
-    const Vec3 place = followed().position();
-    const float turn = followed().eulerAngles().y;
-    deltaPos = place - std::exchange(oldPos, place);
-    deltaRot = angleDifference(std::exchange(oldRot, turn), turn);
-}
-
-// --- MovingPlatformRider
-
 void MovingPlatformRider::onStart() {
+    body = object().get<Body>();
     mover = object().get<CharacterMovementControl>();
     gSensor = object().get<GroundSensor>();
 }
@@ -31,14 +17,23 @@ void MovingPlatformRider::onStep() {
     MovingPlatform* below = gSensor ? gSensor->currentMovingPlatform.get() : nullptr;
     const bool isNew = below != platformBelow.get();
     platformBelow = below;
+    if (body) body->rideOn(below ? &below->followed() : nullptr);
     if (!below) return;
-    const Vec3 there = below->followed().position();
-    const float turn = below->followed().eulerAngles().y;
-    const Vec3 moved = there - std::exchange(seenPos, there);
-    const float turned = angleDifference(std::exchange(seenRot, turn), turn);
-    Vec3 place = object().position() + (isNew ? below->deltaPos : moved);
-    if (below->forceYPos) place.y = below->object().position().y;
-    const Vec3 angles = object().eulerAngles() + Vec3(0, isNew ? below->deltaRot : turned, 0);
-    object().setPose(place, fromEuler(angles));
+    if (isNew) seenTurn = below->followed().eulerAngles().y;
+    turnAlong(below->followed());
+    if (below->forceYPos) keepHeight(below->object().position().y);
+}
+
+void MovingPlatformRider::turnAlong(const SceneObject& platform) {
+    const float turn = platform.eulerAngles().y;
+    const float turned = angleDifference(std::exchange(seenTurn, turn), turn);
+    if (turned == 0) return;
+    object().setRotation(turnAbout(axis::up, turned) * object().rotation());
     if (mover) mover->AbsorbCurrentAngle();
+}
+
+void MovingPlatformRider::keepHeight(float height) {
+    Vec3 place = object().position();
+    place.y = height;
+    object().setPosition(place);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
+class Body;
 class CharacterMovementControl;
 class GroundSensor;
 
@@ -10,21 +11,8 @@ public:
     Ref<SceneObject> externalTransform;  // moves like this one instead of its own object
     bool forceYPos = false;              // who stands on it stays at its height
 
-    // Since the step before.
-    Vec3 deltaPos{0};
-    float deltaRot = 0;
-
     /// Whose way it goes.
-    const SceneObject& followed() const {
-        return externalTransform ? *externalTransform : object();
-    }
-
-    void onStart() override;
-    void onStep() override;
-
-private:
-    Vec3 oldPos{0};
-    float oldRot = 0;
+    SceneObject& followed() const { return externalTransform ? *externalTransform : object(); }
 };
 
 /// Lets a character ride on what his ground sensor finds below him.
@@ -38,9 +26,11 @@ public:
     void onStep() override;
 
 private:
+    void turnAlong(const SceneObject& platform);
+    void keepHeight(float height);
+
+    Ref<Body> body;
     Ref<CharacterMovementControl> mover;
     Ref<GroundSensor> gSensor;
-    // Of the platform, as this one saw it last: it may move before or after him in a step.
-    Vec3 seenPos{0};
-    float seenRot = 0;
+    float seenTurn = 0;  // of the platform, in the latest step
 };
