@@ -100,6 +100,7 @@ void CharacterMovementControl::updateVerticalSpeed() {
     if (IsOnGround() && gravitationalVelocity.y >= 0) {
         if (animControl) animControl->SetOnGround(true);
         if (!lastFrameOnGround) land();
+        appliedFall = 0;
         // Held against the ground, so that a slope isn't left at its top.
         applyVelocity(
             (alongGround * speedLimiter - normal) * (1 - GetSlipFactor()) + GetSlipVelocity(),
@@ -110,9 +111,17 @@ void CharacterMovementControl::updateVerticalSpeed() {
     if (animControl && groundSensor && groundSensor->GetGroundDistance() > clearlyInTheAir)
         animControl->SetOnGround(false);
     lastFrameOnGround = false;
+    stopFallWhenHeld();
+    appliedFall = gravitationalVelocity.y;
     applyVelocity(alongGround - gravitationalVelocity + GetSlipVelocity(), false);
     gravitationalVelocity += normal * gravity;
     gravitationalVelocity.y *= airResistance;
+}
+
+/// Whoever rolls over an edge, or stands on a head, gathers no speed for the fall that follows.
+void CharacterMovementControl::stopFallWhenHeld() {
+    if (body && appliedFall > 0 && -body->velocity().y < appliedFall / 2)
+        gravitationalVelocity = Vec3(0);
 }
 
 void CharacterMovementControl::applyVelocity(Vec3 v, bool) {
