@@ -54,6 +54,7 @@ void PlungingAttack::Plunge() {
     timer = hangTime;
     if (feathers) feathers->Emit(0.2f, 0.4f, feathersTime);
     plungingCancelTimer = 0;
+    heldSteps = 0;
 }
 
 void PlungingAttack::DoPlunge() {
@@ -69,12 +70,21 @@ void PlungingAttack::onStep() {
     if (!isPlunging) return;
     fall();
     if (landingTimer > 0) return;
-    if (sensor && sensor->IsOnGround()) return impact();
+    if ((sensor && sensor->IsOnGround()) || isHeldUp()) return impact();
     plungingCancelTimer += Clock::stepTime;
     if (plungingCancelTimer <= longest) return;
     logInfo("Cancel plunging attack");
     if (feathers) feathers->Stop();
     Stop();
+}
+
+/// On somebody's head, which is no ground.
+bool PlungingAttack::isHeldUp() {
+    constexpr float slow = fallSpeed / 10;
+    constexpr int surely = 3;
+    const bool isSlow = timer <= 0 && body && -body->velocity().y < slow;
+    heldSteps = isSlow ? heldSteps + 1 : 0;
+    return heldSteps >= surely;
 }
 
 void PlungingAttack::hang() {

@@ -32,6 +32,7 @@ public:
 
 private:
     bool canDoPlunge() const;
+    bool isHeldUp();
     void hang();
     void fall();
     void impact();
@@ -49,4 +50,5 @@ private:
     float timer = 0;                // seconds of hanging left
     float landingTimer = 0;         // of the landing
     float plungingCancelTimer = 0;  // since the start, without a landing
+    int heldSteps = 0;              // in which the dive got no farther
 };
