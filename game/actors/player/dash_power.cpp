@@ -72,9 +72,10 @@ void DashPower::Dash(Vec3 inVec) {
     if (!dashLayer.empty()) object().setLayer(dashLayer);
 }
 
-void DashPower::onFrame() {
+void DashPower::onStep() {
     if (buffered) Dash();
-    countDown(cooldownTimer, Clock::frameTime());
+    countDown(cooldownTimer, Clock::stepTime);
+    updateDash();
 }
 
 void DashPower::updateDash() {

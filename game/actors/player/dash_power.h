@@ -46,8 +46,7 @@ public:
     void CheckUpgrade();
 
     void onStart() override;
-    void onFrame() override;
-    void onStep() override { updateDash(); }
+    void onStep() override;
 
 protected:
     virtual void updateDash();

@@ -10,8 +10,8 @@ bool InputLock::Locked(BufferableInput* inputScript) {
     return true;
 }
 
-void InputLock::onFrame() {
-    if (!countDown(timer, Clock::frameTime())) return;
+void InputLock::onStep() {
+    if (!countDown(timer, Clock::stepTime)) return;
     if (lastScript) lastScript->Buffer();
     lastScript = nullptr;
 }

@@ -19,7 +19,7 @@ public:
     float GetLockCompletionPercent() const { return startTime > 0 ? 1 - timer / startTime : 1; }
     void ClearBuffer() { lastScript = nullptr; }
 
-    void onFrame() override;
+    void onStep() override;
 
 private:
     Ref<BufferableInput> lastScript;
