@@ -29,10 +29,12 @@ protected:
 class Ferry : public Component {
 public:
     Vec3 way{0};  // units a second, in the middle of it
+    bool travels = false;
     void onCreate() override { start = object().position(); }
     void onStep() override {
         time += Clock::stepTime;
-        object().setPosition(start + way * std::sin(time));
+        const Vec3 place = start + way * std::sin(time);
+        travels ? object().get<Body>()->moveTo(place) : object().setPosition(place);
     }
 
 private:
@@ -418,26 +420,55 @@ TEST_F(PlayerMoves, RollsStrikesFallsAndIsPushedAlikeAtAnyFrameRate) {
     }
 }
 
-TEST_F(PlayerMoves, StandsStillOnWhatMoves) {
-    for (const Vec3& way : {Vec3{4, 0, 0}, Vec3{0, 3, 0}, Vec3{2, 2, 2}}) {
-        SceneObject& raft = block("Raft", {90, 4.5f, 50}, {8, 1, 8});
-        raft.tag = "MovingPlatform";
-        raft.add<Body>([](Body& body) { body.isKinematic = true; });
-        raft.add<MovingPlatform>();
-        raft.add<Ferry>([&](Ferry& ferry) { ferry.way = way; });
-        player->SetPosition({90, 5, 50});
-        world.steps(10);
-        const Vec3 stood = place() - raft.position();
-        float off = 0, sunk = 0;
-        for (int i = 0; i < 300; ++i) {
-            world.steps(1);
-            const Vec3 now = place() - raft.position() - stood;
-            off = std::max(off, length(flat(now)));
-            sunk = std::max(sunk, std::fabs(now.y));
-        }
-        EXPECT_LT(off, 0.17f) << "at most one step behind, on the way there as on the way back";
-        EXPECT_LT(sunk, 0.05f);
-        raft.destroy();
-        world.steps(2);
+TEST_F(PlayerMoves, FallsGentlyFromAnEdgeHeRolledOver) {
+    block("Ledge", {50, 1, 50}, {6, 2, 6});
+    player->SetPosition({50, 2, 51});
+    hands.setStick(Stick::left, {0, 1});
+    hands.tap("Dodge");
+    float fall = 0;  // in a step
+    while (place().y > 0.5f) {
+        const float height = place().y;
+        world.steps(1);
+        EXPECT_LT(height - place().y, fall + 0.08f);
+        fall = height - place().y;
     }
+}
+
+TEST_F(PlayerMoves, HurtsWhomHeDivesOnto) {
+    SceneObject& object = createObject("Target");
+    object.setPosition(place());
+    object.setLayer("Enemy");
+    object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 1; });
+    const auto& target =
+        object.add<DamageableCharacter>([](DamageableCharacter& d) { d.maxHealth = 50; });
+    player->SetPosition(place() + axis::up * 7.0f, true);
+    world.steps(2);
+    hands.tap("Attack");
+    world.steps(70);
+    EXPECT_LT(target.currentHealth, 50);
+}
+
+TEST_F(PlayerMoves, StandsStillOnWhatMoves) {
+    for (const bool travels : {false, true})
+        for (const Vec3& way : {Vec3{4, 0, 0}, Vec3{0, 3, 0}, Vec3{2, 2, 2}}) {
+            SceneObject& raft = block("Raft", {90, 4.5f, 50}, {8, 1, 8});
+            raft.tag = "MovingPlatform";
+            raft.add<Body>([](Body& body) { body.isKinematic = true; });
+            raft.add<MovingPlatform>();
+            raft.add<Ferry>([&](Ferry& ferry) {
+                ferry.way = way;
+                ferry.travels = travels;
+            });
+            player->SetPosition({90, 5, 50});
+            world.steps(10);
+            const Vec3 stood = place() - raft.position();
+            float off = 0;
+            for (int i = 0; i < 300; ++i) {
+                world.steps(1);
+                off = std::max(off, distance(place() - raft.position(), stood));
+            }
+            EXPECT_LT(off, 0.03f) << text::join(way, travels ? ", travels" : "");
+            raft.destroy();
+            world.steps(2);
+        }
 }
