@@ -6,11 +6,11 @@
 RECORD(SoundFollow, FIELDS(parameter, changes, factor))
 RECORD(BankSound,
        FIELDS(file, tone, tune, volume, pitch, pitchSpread, loop, near, far, when, unless, follow))
-RECORD(BankEvent,
-       FIELDS(group, sounds, stops, then, goesOn, most, byState, choices, tempo, beatsPerBar, cues))
+RECORD(BankEvent, FIELDS(group, sounds, stops, then, forgets, goesOn, most, byState, choices, tempo,
+                         beatsPerBar, cues))
 RECORD(SoundGroup,
        FIELDS(volume, volumeParameter, everywhere, alone, fade, onBeat, echo, pitchSpread, ducks))
-RECORD(BankFile, FIELDS(also, tones, groups, parameters, triggers, events))
+RECORD(BankFile, FIELDS(also, tones, inTune, groups, parameters, triggers, events))
 
 void FieldTraits<BankSound>::read(BankSound& field, const Json& from, FieldSource& source) {
     if (from.isText())
@@ -120,6 +120,7 @@ void SoundBank::read(std::string_view name, std::deque<ReadFile>& files) {
     BankFile& file = files.emplace_back(shortName, BankFile{}).second;
     FieldTraits<BankFile>::read(file, json, reader);
     addAll(file.tones, tones);
+    inTune.insert(file.inTune.begin(), file.inTune.end());
     for (auto& [group, told] : file.groups) told.fade = std::max(told.fade, 0.01f);
     addAll(file.groups, groups);
     addAll(file.parameters, parameters);
@@ -169,6 +170,7 @@ void SoundBank::add(const std::string& name, BankEvent event, RecordReader& read
 void SoundBank::finish(BankSound& sound, float tempo, RecordReader& reader) {
     keepWithin("pitch", sound.pitch, 0.01f, 100.0f, reader);
     keepWithin("pitchSpread", sound.pitchSpread, -1.0f, 0.9f, reader);
+    if (sound.pitchSpread < 0 && inTune.contains(sound.tone.name)) sound.pitchSpread = 0;
     sound.tempo = tempo;
     if (!sound.file.empty()) {
         auto path = assets::find("audio", sound.file, ".wav");

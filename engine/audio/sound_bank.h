@@ -56,10 +56,11 @@ struct BankEvent {
 
     std::string group = "effects";
     std::vector<BankSound> sounds;
-    std::vector<std::string> stops;  // events on the same object, or music wherever it is
-    std::string then;                // the event that follows when this one has ended by itself
-    bool goesOn = false;             // posted again while it sounds, it is left alone
-    int most = 4;                    // at once: one more ends the oldest; loops aren't counted
+    std::vector<std::string> stops;    // events on the same object, or music wherever it is
+    std::string then;                  // the event that follows when this one has ended by itself
+    std::vector<std::string> forgets;  // states that lose their value when it begins
+    bool goesOn = false;               // posted again while it sounds, it is left alone
+    int most = 4;                      // at once: one more ends the oldest; loops aren't counted
 
     // Instead of sounds of its own: the events for each value of a state. They also begin when the
     // state is set, and stay when it gets a value that has none.
@@ -96,6 +97,8 @@ struct SoundGroup {
 struct BankFile {
     std::vector<std::string> also;  // banks that are read with this one
     NamedValues<Tone> tones;
+    std::vector<std::string> inTune;  // tones that are played at their pitch, whatever the group's
+                                      // pitchSpread is: they would clash with the music
     NamedValues<SoundGroup> groups;
     NamedValues<float> parameters;      // their first values
     NamedValues<std::string> triggers;  // to events
@@ -145,5 +148,5 @@ private:
     TextTable<const BankEvent*> named;
     std::vector<std::pair<std::string, const BankEvent*>> patterns;
     TextTable<Tone> tones;
-    std::set<std::string, std::less<>> heeded;
+    std::set<std::string, std::less<>> heeded, inTune;
 };

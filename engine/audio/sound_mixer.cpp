@@ -76,6 +76,8 @@ PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, 
     if (event.goesOn && !told)
         for (const Playing& playing : playings)
             if (playing.event == &event && !playing.ending) return playing.id;
+    for (const std::string& group : event.forgets)
+        if (const auto set = states.find(group); set != states.end()) set->second.clear();
     const bool takesTurn = stopOthers(event, on);
 
     const PlayingId id = ++lastId;
