@@ -122,6 +122,15 @@ TEST_F(AudioTest, AnEventFollowsOneThatEndsByItself) {
     EXPECT_TRUE(audio::isPlaying(next));
 }
 
+/// The phases of one great fight don't change the music of the next.
+TEST_F(AudioTest, AnEventForgetsStates) {
+    audio::setState("Ground", "Stone");
+    EXPECT_TRUE(audio::isPlaying(audio::post("Step")));
+    audio::post("NewFight");
+    EXPECT_EQ(audio::state("Ground"), "");
+    EXPECT_FALSE(audio::isPlaying(audio::post("Step")));
+}
+
 TEST_F(AudioTest, MusicFollowsTheStateOfThePlace) {
     audio::setState("Place", "Nowhere");  // has no music
     const PlayingId before = audio::post("Beep");

@@ -72,6 +72,17 @@ TEST(SoundBank, NamesThatLeadNowhereAreReported) {
                   "No sound bank has the event \"Fanfare\", which is to be triggered"}));
 }
 
+TEST(SoundBank, TonesWithNotesStayInTune) {
+    TestWorld world;
+    const WrittenBank written(R"({
+        "inTune": ["chime"], "tones": {"chime": [{}], "knock": [{}]},
+        "events": {"Solved": ["knock", "chime", {"tone": "chime", "pitchSpread": 0.1}]}})");
+    const auto& sounds = written.bank->find("Solved")->sounds;
+    EXPECT_EQ(sounds[0].pitchSpread, -1);  // the group's
+    EXPECT_EQ(sounds[1].pitchSpread, 0);
+    EXPECT_EQ(sounds[2].pitchSpread, 0.1f);
+}
+
 TEST(SoundBank, HandbookIsTrue) {
     TestWorld world;
     const std::string page = assets::read("docs/audio.md").value_or("");
