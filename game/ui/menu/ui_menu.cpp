@@ -32,6 +32,12 @@ void UIMenu::onStep() {
     UpdateCursor();
 }
 
+/// Who aimed while he opened it still holds that button.
+void UIMenu::gainFocus() {
+    UIObject::gainFocus();
+    button = Buttons::Held("MenuBack");
+}
+
 bool UIMenu::pressedBack() {
     // In play, Escape belongs to the pause menu.
     const bool pressed = takeTouchedBack() || Buttons::Held("MenuBack") ||

@@ -30,6 +30,7 @@ protected:
     bool pressedBack();
     /// Whether the back button on the screen was pressed since this was last asked.
     static bool takeTouchedBack();
+    void gainFocus() override;
 
 private:
     void checkLanguage();

@@ -75,6 +75,17 @@ TEST_F(PauseMenu, OpensAgainOnThePageThatWasShown) {
     EXPECT_FALSE(menu->menus[0]->object().isOnInScene());
 }
 
+TEST_F(PauseMenu, StaysOpenForWhoHoldsAShot) {
+    hands->press("Shoot");  // the same button as the way back
+    world->steps(10);
+    tap(PadControl::start);
+    EXPECT_TRUE(menu->paused);
+    hands->release("Shoot");
+    world->steps(2);
+    tap(PadControl::action2);
+    EXPECT_FALSE(menu->paused);
+}
+
 TEST_F(PauseMenu, WaitsWhileSomethingElseHasThePlayer) {
     PlayerGlobal& player = *PlayerGlobal::instance;
     for (const auto pause : {&PlayerGlobal::PauseInput_Cutscene, &PlayerGlobal::PauseInput_Talk}) {
