@@ -4,6 +4,7 @@
 #include "engine/render/screen.h"
 #include "engine/scene/scene_object.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/rectangle.h"
 
 COMPONENT(TouchManager, Component, FIELDS(controlsOn))
 COMPONENT(TouchControl, PointerTarget, FIELDS(offset, followsOffset, picture))
@@ -41,7 +42,14 @@ InputDevice* TouchManager::pad() {
 
 // --- TouchControl
 
-Vec2 TouchControl::place() const { return screen::size() * 0.5f + offset * offsetUnit(); }
+/// Whole on a narrow screen, too.
+Vec2 TouchControl::place() const {
+    const Vec2 middle = screen::size() * 0.5f;
+    const Rectangle* own = object().get<Rectangle>();
+    const Vec2 half = own ? own->extent() * Vec2(object().worldScale()) * 0.5f : Vec2(0);
+    const Vec2 farthest = glm::max(middle - half, Vec2(0));
+    return middle + glm::clamp(offset * offsetUnit(), -farthest, farthest);
+}
 
 Vec2 TouchControl::offsetAt(Vec2 place) const {
     return (place - screen::size() * 0.5f) / offsetUnit();

@@ -183,6 +183,13 @@ TEST_F(TouchScreen, DrivesTheSameActionsAsAPad) {
     hands.lift(2);
 }
 
+TEST_F(TouchScreen, KeepsItsControlsWholeOnANarrowScreen) {
+    screen::setResolution(1024, 768, false);
+    world.steps(1);
+    EXPECT_FLOAT_EQ(stick->object().position().x, 50);
+    EXPECT_FLOAT_EQ(button->object().position().x, 819.2f);
+}
+
 TEST_F(TouchScreen, HidesItsControlsWhileAPadIsInUse) {
     EXPECT_TRUE(controls->isOn());
     hands.press(PadControl::action1);
