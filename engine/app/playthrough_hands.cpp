@@ -4,6 +4,7 @@
 //     hold Dodge    release Dodge
 //     stick left 0 1                left, right or dPad; x to the right, y up
 //     touch 80 25   lift            a finger, in percent of the screen from the lower left corner
+//     touch 80 25 2   lift 2        another finger
 //     click 50 40                   the mouse, likewise
 //     point 50 40                   only moves it
 #include <cstdlib>
@@ -23,10 +24,16 @@ Vec2 place(const Words& percent) {
     return Vec2(number(percent[0]), number(percent[1])) / 100.0f * screen::size();
 }
 
+/// The finger that is named last, behind `words` others; otherwise the first one.
+int finger(const Words& arguments, std::size_t words) {
+    return arguments.size() > words ? std::atoi(arguments[words].c_str()) : 1;
+}
+
 template <class Run>
-bool add(const char* name, std::size_t words, Run run) {
-    Playthrough::addCommand(name, [words, run](const Words& arguments) -> std::string {
-        if (arguments.size() != words) return text::join("needs ", words, " words");
+bool add(const char* name, std::size_t words, Run run, std::size_t more = 0) {
+    Playthrough::addCommand(name, [=](const Words& arguments) -> std::string {
+        if (arguments.size() < words || arguments.size() > words + more)
+            return text::join("needs ", words, " words");
         return run(arguments);
     });
     return true;
@@ -48,16 +55,20 @@ ScriptedInput& hands() { return Playthrough::hands(); }
             hands().setStick(Stick(which - names.begin()), {number(w[1]), number(w[2])});
             return "";
         }) &&
-    add("touch", 2,
+    add(
+        "touch", 2,
         [](const Words& w) -> std::string {
-            hands().touch(1, place(w));
+            hands().touch(finger(w, 2), place(w));
             return "";
-        }) &&
-    add("lift", 0,
-        [](const Words&) -> std::string {
-            hands().lift(1);
+        },
+        1) &&
+    add(
+        "lift", 0,
+        [](const Words& w) -> std::string {
+            hands().lift(finger(w, 0));
             return "";
-        }) &&
+        },
+        1) &&
     add("point", 2,
         [](const Words& w) -> std::string {
             hands().movePointer(place(w));
