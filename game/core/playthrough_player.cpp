@@ -3,6 +3,7 @@
 //     walk 23.5 -17     to a place (x and z)
 //     fight 12          until no enemy within so many units is alive; he rolls out of the way of blows
 #include <deque>
+#include <map>
 
 #include "engine/app/playthrough.h"
 #include "engine/input/scripted_input.h"
@@ -71,24 +72,44 @@ AI_Brain* nearestEnemy(Vec3 from, float range) {
     return nearest;
 }
 
-/// Somebody whose blow would reach the player.
-const AI_Brain* nearestBlow(Vec3 here) {
+/// Whose blow would reach the player, and how many seconds are left until it lands.
+std::map<const AI_Brain*, float> blows;
+
+void watchBlows(Vec3 here) {
     using State = AI_Brain::AIState;
-    constexpr float danger = 3.5f;
+    struct Blow {
+        State state;
+        float reach;  // with the way he makes meanwhile
+        float landsAfter;
+    };
+    constexpr Blow known[] = {{State::Attack, 3.5f, 0.6f}, {State::JumpSlam, 7.5f, 0.95f}};
+    std::map<const AI_Brain*, float> seen;
     for (const Ref<AI_Brain>& brain : AI_Brain::brainList) {
         if (!brain || !brain->IsAlive()) continue;
-        const bool strikes =
-            brain->GetState() == State::Attack || brain->GetState() == State::JumpSlam;
-        if (strikes && distance(brain->object().position(), here) < danger) return brain.get();
+        for (const Blow& blow : known) {
+            if (brain->GetState() != blow.state) continue;
+            const auto before = blows.find(brain.get());
+            if (before != blows.end())
+                seen[brain.get()] = before->second - Clock::frameTime();
+            else if (distance(brain->object().position(), here) < blow.reach)
+                seen[brain.get()] = blow.landsAfter;
+        }
     }
+    blows = std::move(seen);
+}
+
+/// Somebody whose blow lands within so many seconds.
+const AI_Brain* whoStrikes(float within) {
+    for (const auto& [brain, left] : blows)
+        if (left > 0 && left < within) return brain;
     return nullptr;
 }
 
 bool fight(const Words& words) {
     constexpr float reach = 2.4f;
     constexpr float afterBlow = 0.35f, afterRoll = 0.55f;  // seconds
-    constexpr float rollsAfter = 0.35f, tooLate = 0.3f;    // seconds from the start of a wind-up
-    static float busy = 0, windUp = 0;
+    constexpr float rollsBefore = 0.25f;                   // seconds before a blow lands
+    static float busy = 0;
     if (!PlayerGlobal::instance) return false;
     const Vec3 here = PlayerGlobal::instance->object().position();
     const AI_Brain* enemy = nearestEnemy(here, number(words, 0));
@@ -96,10 +117,9 @@ bool fight(const Words& words) {
         steer(Vec3(0));
         return true;
     }
-    const AI_Brain* blow = nearestBlow(here);
-    windUp = blow ? windUp + Clock::frameTime() : 0;
+    watchBlows(here);
     if (busy > 0 && !countDown(busy, Clock::frameTime())) return false;
-    if (blow && windUp > rollsAfter && windUp < rollsAfter + tooLate) {
+    if (const AI_Brain* blow = whoStrikes(rollsBefore)) {
         const Vec3 towards = unit(flat(blow->object().position() - here));
         steer(unit(0.4f * towards + Vec3{towards.z, 0, -towards.x}));  // past him
         Playthrough::hands().tap("Dodge");
@@ -108,7 +128,7 @@ bool fight(const Words& words) {
     }
     const Vec3 way = flat(enemy->object().position() - here);
     steer(unit(flat(nextCorner(here, here + way) - here)));
-    if (length(way) > reach) return false;
+    if (length(way) > reach || whoStrikes(1)) return false;
     Playthrough::hands().tap("Attack");
     busy = afterBlow;
     return false;
