@@ -13,9 +13,8 @@
 
 COMPONENT(UIButton, UIObject,
           FIELDS(highlighter, canClickAction, highlightSound, playSound, ignoreHighlight,
-                 useBoxWidth) CALLS(Clicked))
-COMPONENT(UIOption, UIButton,
-          FIELDS(master, masterBasic, masterPrompt, overrideWidth) CALLS(PointedAt))
+                 useBoxWidth) CALLS(Clicked, PointedAt))
+COMPONENT(UIOption, UIButton, FIELDS(master, masterBasic, masterPrompt, overrideWidth))
 COMPONENT(UIAction, UIOption, FIELDS(actionId))
 COMPONENT(UITab, UIButton, FIELDS(menu, highLightColor, lowLightColor))
 

@@ -25,6 +25,7 @@ public:
     virtual void DeHighlight();
     virtual void DisengageLock() {}
     virtual void Clicked() {}
+    virtual void PointedAt() {}
 
     void onCreate() override;
     void onEnable() override;
@@ -44,7 +45,7 @@ public:
 
     float GetWidth() const override;
     void Clicked() override;
-    void PointedAt();
+    void PointedAt() override;
 };
 
 /// An entry that sends its page a message.

@@ -49,6 +49,10 @@ void UIItemKeybind::Clicked() {
     if (parent) parent->GotClicked(*this);
 }
 
+void UIItemKeybind::PointedAt() {
+    if (parent) parent->GotPointedAt(*this);
+}
+
 // --- A new binding
 
 void UIItemKeybind::StartRebinding() {

@@ -21,6 +21,7 @@ public:
     void Refresh();
     void updateText();
     void Clicked() override;
+    void PointedAt() override;
 
     void onStart() override;
     void onStep() override;

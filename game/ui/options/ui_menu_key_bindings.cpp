@@ -215,18 +215,28 @@ void UIMenu_KeybindSubMenu::onClickEvent() {
 void UIMenu_KeybindSubMenu::GotClicked(UIButton& clicked) {
     if (Buttons::IsListeningForBind() || currentPrompt) return;
     logInfo("Click: ", clicked.object().name);
-    if (resetButton == &clicked) {
+    select(clicked);
+    onClickEvent();
+}
+
+void UIMenu_KeybindSubMenu::GotPointedAt(UIButton& entry) {
+    if (Buttons::IsListeningForBind() || currentPrompt) return;
+    const UIButton* chosen = resetHighlighted ? resetButton.get() : selected.get();
+    if (chosen != &entry) select(entry);
+}
+
+void UIMenu_KeybindSubMenu::select(const UIButton& entry) {
+    if (resetButton == &entry) {
         x = 0;
         y = rows();
     }
     for (const int column : {0, 1})
         for (int row = 0; row < rows(); ++row)
-            if (entryAt(column, row) == &clicked) {
+            if (entryAt(column, row) == &entry) {
                 x = column;
                 y = row;
             }
     updateSelected();
-    onClickEvent();
 }
 
 // --- Back to the defaults

@@ -71,6 +71,7 @@ public:
     void onRightEvent() override { move(1, 0); }
     void onClickEvent() override;
     void GotClicked(UIButton& clicked) override;
+    void GotPointedAt(UIButton& entry) override;
 
     void onDisable() override;
     void onStart() override;
@@ -83,5 +84,6 @@ private:
     /// Leads x and y round the edges; false when there is nothing to go to.
     bool loopXY();
     void updateSelected();
+    void select(const UIButton& entry);
     void closePrompt();
 };

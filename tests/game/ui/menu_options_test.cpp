@@ -184,6 +184,22 @@ TEST_F(KeyBindingsMenu, ThePressThatBecomesABindingDoesNothingElse) {
     EXPECT_EQ(keys->selected.get(), &interact);
 }
 
+TEST_F(KeyBindingsMenu, ThePointerChoosesARowButTakesNoneFromAWait) {
+    const auto pointAt = [&](const SceneObject& entry) {
+        hands->movePointer(Vec2(entry.position()));
+        world->steps(2);
+    };
+    pointAt(row("Second/Shoot").object());
+    EXPECT_EQ(keys->selected.get(), &row("Second/Shoot"));
+    tap(Key::space);
+    ASSERT_TRUE(Buttons::IsListeningForBind());
+    pointAt(row("First/Down").object());
+    EXPECT_EQ(keys->selected.get(), &row("Second/Shoot"));
+    tap(Key::escape);
+    pointAt(keys->resetButton->object());
+    EXPECT_TRUE(keys->resetHighlighted);
+}
+
 TEST_F(KeyBindingsMenu, AFingerCanCallTheWaitOff) {
     tap(Key::space);
     ASSERT_TRUE(Buttons::IsListeningForBind());
