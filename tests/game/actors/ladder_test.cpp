@@ -1,6 +1,7 @@
 #include "game/world/objects/ladders/ladder.h"
 #include "engine/physics/body.h"
 #include "game/actors/damageable_character.h"
+#include "game/world/objects/ladders/vine_ladder.h"
 #include "game/world/signals/base_lock.h"
 #include "tests/game/actors/player_level.h"
 
@@ -100,4 +101,30 @@ TEST_F(Ladders, OfARoomThatIsGoneDontHoldHim) {
     player->SetPosition(before - axis::forward * 10.0f);
     grab();
     EXPECT_FALSE(player->IsOnLadder());
+}
+
+TEST_F(Ladders, AVineTakesAlongWhoStandsCloseToIt) {
+    ladder->destroy();
+    const Ref<SceneObject> object =
+        spawn(templates::find("vine_ladder"), home + Vec3(0, 0, 1.5f), turnAbout(axis::up, 180));
+    auto* vine = object->get<VineLadder>();
+    const auto strikeFrom = [&](float away) {
+        player->SetPosition(home - axis::forward * away);
+        world.steps(10);
+        const Vec3 place = vine->object().position();
+        vine->ReceiveDamage(1, 0, place, place, Damageable::DamageType::Arrow, 1);
+        EXPECT_TRUE(vine->moving);
+        world.steps(20);
+    };
+    strikeFrom(5);
+    EXPECT_EQ(height(), 0);
+    player->SetPosition(home);
+    vine->ReceiveDamage(1, 0, home, home, Damageable::DamageType::Standard, 1);
+    EXPECT_FALSE(vine->movePlayer) << "it is busy";
+    while (vine->moving) world.steps(1);
+    strikeFrom(0);
+    while (vine->moving) world.steps(1);
+    world.steps(20);
+    EXPECT_NEAR(height(), 4, 0.05f);
+    EXPECT_FALSE(player->InputPaused());
 }

@@ -5,6 +5,7 @@
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
 #include "game/bosses/fat_frog_boss.h"
+#include "game/core/game_room.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/enchants/enchant_lightning.h"
 #include "game/weapons/inventory_item.h"
@@ -303,6 +304,33 @@ TEST_F(Powers, AFireballEndsWhenHeIsHitAndObeysNobodyWithoutCharges) {
     EXPECT_FALSE(ball);
 }
 
+TEST_F(Powers, AFireballEndsWithItsRoomAndWithItsPower) {
+    for (const bool byRoom : {true, false}) {
+        equip("fire");
+        shoot();
+        const Ref<FireArrow> ball = world.first<FireArrow>();
+        ASSERT_TRUE(ball);
+        if (byRoom)
+            world.make<GameRoom>("Next").ActivateRoom();
+        else
+            equip("arrow");
+        world.steps(2);
+        EXPECT_FALSE(ball) << byRoom;
+    }
+}
+
+TEST_F(Powers, HeFinishesHisBlowBeforeHeAims) {
+    DamageableCharacter& near = target({0, 0, 1.8f});
+    hands.tap("Attack");
+    world.steps(2);
+    hands.press("LockMoveAim");
+    world.steps(2);
+    EXPECT_FALSE(player->object().get<WeaponOffhandControl>()->IsAiming());
+    world.steps(60);
+    EXPECT_LT(near.currentHealth, 100);
+    EXPECT_TRUE(player->object().get<WeaponOffhandControl>()->IsAiming());
+}
+
 TEST_F(Powers, WhatHeFindsMakesThePoolLarger) {
     for (const auto& [found, expected] : {std::pair{1, 5.0f}, {9, 6.0f}}) {
         GameSave::currentSave->SetCountKey("extra_arrow_charges", found);
@@ -459,6 +487,7 @@ TEST_F(Powers, LightningLeapsFromWhomHeStrikesToAllAround) {
     EXPECT_EQ(struck.currentHealth, 100);
     EXPECT_EQ(near.currentHealth, 97);
     EXPECT_EQ(far.currentHealth, 100);
+    EXPECT_EQ(player->GetHealth(), 3);
 }
 
 TEST_F(Powers, AGhostOfTheArrowBouncesOffOnce) {

@@ -2,6 +2,7 @@
 #include "game/actors/damageable_character.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/world/objects/falls/damage_plane.h"
+#include "game/world/objects/platforms/moving_platform.h"
 #include "game/world/objects/water/water_area.h"
 #include "game/world/objects/water/water_locks.h"
 #include "tests/game/actors/player_level.h"
@@ -50,6 +51,24 @@ TEST_F(Falls, CostOneHealthAndLeadBackToSafeGround) {
     world.steps(100);
     EXPECT_TRUE(player->CanCollide());
     EXPECT_EQ(player->GetHealth(), 2);
+}
+
+TEST_F(Falls, SpareRaftsAndWhoRidesThem) {
+    volume<DamagePlane>();
+    SceneObject& raft = block("Raft", pit + axis::up * 2.0f, {8, 1, 8});
+    raft.tag = "MovingPlatform";
+    raft.add<Body>([](Body& body) { body.isKinematic = true; });
+    raft.add<MovingPlatform>();
+    const Damageable& planks = raft.add<Damageable>();
+    player->SetPosition(pit + axis::up * 2.5f);
+    world.steps(20);
+    for (int i = 0; i < 60; ++i) {
+        raft.setPosition(raft.position() - axis::up * 0.05f);
+        world.steps(1);
+    }
+    EXPECT_LT(player->object().position().y, pit.y + 2);
+    EXPECT_TRUE(player->CanCollide());
+    EXPECT_FALSE(planks.JustGotHit());
 }
 
 TEST_F(Falls, OutOfTheLevelAreTheLast) {

@@ -7,6 +7,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/world/objects/targets/blob_switch.h"
+#include "game/world/objects/targets/hit_signal.h"
 #include "game/world/objects/targets/pressure_plate.h"
 #include "game/world/objects/targets/target_keys.h"
 #include "game/world/signals/base_key.h"
@@ -108,6 +109,20 @@ TEST_F(Targets, BlobsCountOnlyWhatThePlayerCouldSee) {
     EXPECT_FALSE(isOnAfterBlow());
     wall.destroyNow();
     EXPECT_TRUE(isOnAfterBlow());
+}
+
+TEST_F(Targets, SignalsTellOfEveryHitAndNeverDie) {
+    auto& sensor = add<HitSignal>();
+    sensor.target = &sensor.object();
+    sensor.message = "Unlock";
+    const auto* key = sensor.object().get<BaseKey>();
+    world.steps(1);
+    for (const Damage type : {Damage::Standard, Damage::Laser, Damage::Fire}) {
+        sensor.object().get<BaseKey>()->Lock();
+        strike(sensor, type);
+        EXPECT_TRUE(key->IsUnlocked());
+        EXPECT_TRUE(sensor.IsAlive());
+    }
 }
 
 TEST_F(Targets, APlateIsDownWhileSomethingStandsOnIt) {
