@@ -53,10 +53,17 @@ void LadderClimber::onStep() {
     }
 }
 
+/// He may be locked or knocked over, but a press that goes on with a talk is none for the ladder.
+bool LadderClimber::mayGrab() const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return !isClimbing && currentLadder->climbable &&
+           !(player && (!player->IsAlive() || player->IsInputPausedTalk() ||
+                        player->IsInputPausedCutscene()));
+}
+
 void LadderClimber::startClimb() {
     constexpr float firstPull = 0.1f;
-    if (isClimbing || !currentLadder->climbable) return;
-    if (PlayerGlobal::instance && !PlayerGlobal::instance->IsAlive()) return;
+    if (!mayGrab()) return;
     startClimbTimer = firstPull;
     isClimbing = true;
     if (control) control->setEnabled(false);

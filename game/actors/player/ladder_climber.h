@@ -32,6 +32,7 @@ public:
 private:
     enum class Way { down = -1, still, up };
 
+    bool mayGrab() const;
     void startClimb();
     void climb();
     void followLadder();

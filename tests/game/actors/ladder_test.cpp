@@ -84,7 +84,12 @@ TEST_F(Ladders, ALockedOneIsClimbedOnceItIsThere) {
     EXPECT_TRUE(canClimb());
 }
 
-TEST_F(Ladders, TheDeadDontClimb) {
+TEST_F(Ladders, NeitherWhoTalksNorTheDeadClimb) {
+    player->PauseInput_Talk(*ladder->get<Ladder>());
+    grab();
+    EXPECT_FALSE(player->IsOnLadder());
+    player->UnPauseInput_Talk(*ladder->get<Ladder>());
+    world.steps(20);
     auto& health = *player->object().get<DamageableCharacter>();
     health.ForceHealth(1);
     health.ReceiveDamage(1, 0, before, before, Damageable::DamageType::Standard, 1);
