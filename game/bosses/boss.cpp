@@ -1,0 +1,50 @@
+#include "game/bosses/boss.h"
+
+#include "engine/render/screen.h"
+#include "game/ai/ai_look_at_ik.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/screen_shake.h"
+#include "game/ui/hud/ui_boss_health_bar.h"
+
+COMPONENT(_BOSS, AI_Brain, CALLS(StartFight))
+COMPONENT(WeakSpot, Damageable, FIELDS(boss))
+COMPONENT(BossText, Component, FIELDS(textObj, shakeIntensity, textShakeIntensity, titleEvent))
+
+void _BOSS::onStart() {
+    AI_Brain::onStart();
+    ikLookAt = object().get<AILookAtIK>();
+    dmg = object().get<Damageable>();
+}
+
+void showBossHealth(const Damageable* boss) {
+    const Ref<UIBossHealthBar>& bar = UIBossHealthBar::instance;
+    if (!bar || !boss) return;
+    bar->object().setOn(true);
+    bar->SetPercent(boss->GetCurrentHealthPercent());
+}
+
+void hideBossHealth() {
+    if (UIBossHealthBar::instance) UIBossHealthBar::instance->object().setOn(false);
+}
+
+bool WeakSpot::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) {
+    if (!boss) {
+        logError(path(), ": this weak spot has no boss");
+        return false;
+    }
+    boss->FinalHit();
+    return true;
+}
+
+void BossText::onFrame() {
+    if (!textObj) return;
+    if (!std::exchange(active, true)) {
+        textObj->setOn(true);
+        if (!titleEvent.empty()) SoundEngine::Event(titleEvent, &object());
+        basePosition = textObj->position();
+    }
+    if (shakeIntensity > 0) ScreenShake::Shake(shakeIntensity, 16, shakeIntensity);
+    const auto some = [this] { return chance().range(-1.0f, 1.0f) * textShakeIntensity / 1000; };
+    const Vec2 size = screen::size();
+    textObj->setPosition(basePosition + Vec3(some() * size.x, some() * size.y, 0));
+}

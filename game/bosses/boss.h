@@ -1,0 +1,49 @@
+#pragma once
+#include "game/actors/damageable.h"
+#include "game/ai/ai_brain.h"
+
+class AILookAtIK;
+
+/// The brain of a boss whose fight is started by his intro, or who has weak spots.
+class _BOSS : public AI_Brain {
+public:
+    Ref<AILookAtIK> ikLookAt;  // may be none
+    bool startedFight = false;
+
+    virtual void StartFight() { startedFight = true; }
+    bool HasFightStarted() const { return startedFight; }
+    /// 0 to 1.
+    float GetHealthPercent() const { return dmg ? dmg->GetCurrentHealthPercent() : 0; }
+    /// One of his weak spots was struck.
+    virtual void FinalHit() {}
+
+    void onStart() override;
+};
+
+/// The bar of a boss's health on the player's display, during a fight.
+void showBossHealth(const Damageable* boss);
+void hideBossHealth();
+
+/// A part of a boss whose every hit is the last one.
+class WeakSpot : public Damageable {
+public:
+    Ref<_BOSS> boss;
+
+    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
+                       float hitForce) override;
+};
+
+/// Announces a boss: his name trembles on the screen, and the screen with it.
+class BossText : public Component {
+public:
+    Ref<SceneObject> textObj;
+    float shakeIntensity = 0;
+    float textShakeIntensity = 0;  // thousandths of the picture's size
+    SoundName titleEvent{"BossText"};
+
+    void onFrame() override;
+
+private:
+    bool active = false;
+    Vec3 basePosition{0};
+};

@@ -1,0 +1,109 @@
+#include "game/bosses/gravedigger/ai_gravedigger.h"
+
+#include "engine/render/light.h"
+#include "game/actors/damageable_character.h"
+#include "game/ai/game_node.h"
+#include "game/bosses/gravedigger/grave_blocker.h"
+#include "game/bosses/gravedigger/gravedigger_helpers.h"
+#include "game/enemies/ai_grunt.h"
+#include "game/story/cutscenes/soul_scenes.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+class Gravedigger : public PlayerLevel {
+protected:
+    Gravedigger() {
+        digger = spawn(templates::find("bosses/gravedigger"),
+                       player->object().position() + Vec3(0, 0, 30))
+                     ->get<AI_Gravedigger>();
+        digger->object().get<BaseKey>()->uniqueId = "crypt_gravedigger";
+        world.steps(10);
+    }
+    Damageable& health() const { return *digger->object().get<Damageable>(); }
+    void hurt(float damage) const {
+        health().SetInvul(0);
+        const Vec3 place = digger->object().position();
+        health().ReceiveDamage(damage, 0, place, place, Damageable::DamageType::Standard, 0);
+    }
+    void comeNear() { digger->object().setPosition(player->object().position() + Vec3(0, 0, 5)); }
+    static int minions() {
+        int count = 0;
+        for (const Ref<AI_Brain>& one : AI_Brain::brainList)
+            count += one && one->type().isA(typeOf<AI_Grunt>());
+        return count;
+    }
+    Ref<AI_Gravedigger> digger;
+};
+
+}  // namespace
+
+TEST_F(Gravedigger, WaitsForThePlayerAndHurtsWhoStandsStill) {
+    world.steps(100);
+    EXPECT_FALSE(digger->fightStart);
+    comeNear();
+    const int before = player->GetHealth();
+    world.steps(300);
+    EXPECT_TRUE(digger->fightStart);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
+TEST_F(Gravedigger, CallsTheDeadWhoGoWithHimAndLeavesHisSoul) {
+    player->SetGodMode(true);
+    for (int i = 0; i < 4; ++i) {
+        SceneObject& grave = createObject("Grave");
+        grave.setPosition(player->object().position() + Vec3(float(i) * 3 - 5, 0, -6));
+        grave.add<GameNode>();
+    }
+    const Colour ambience = surroundings().ambient;
+    comeNear();
+    world.steps(5);
+    hurt(health().maxHealth * 0.5f);
+    for (int i = 0; i < 20 && !digger->isSpawningZombies; ++i) world.steps(50);
+    EXPECT_TRUE(digger->isSpawningZombies);
+    world.steps(150);
+    EXPECT_GE(minions(), 2);
+
+    hurt(1000);
+    world.steps(5);
+    EXPECT_EQ(digger->state, AI_Brain::AIState::Dead);
+    EXPECT_EQ(minions(), 0);
+    EXPECT_EQ(surroundings().ambient, ambience);
+    EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("crypt_gravedigger"));
+    world.steps(700);
+    EXPECT_FALSE(digger->object().isOn());
+}
+
+TEST_F(Gravedigger, AnArrowFindsASlabWhileHeWalksAndAnyHitBreaksIt) {
+    const auto slab = [&]() -> GraveBlocker* {
+        SceneObject* found = world.find("Slab");
+        return found ? found->get<GraveBlocker>() : nullptr;
+    };
+    Bullet& arrow = world.make<Bullet>("Arrow");
+    arrow.object().setPosition(player->object().position());
+    health().IsBeingHomedOn(&arrow);
+    world.steps(1);
+    ASSERT_TRUE(slab());
+    EXPECT_TRUE(slab()->ReceiveDamage(0, 0, Vec3(0), Vec3(0), Damageable::DamageType::Arrow, 0));
+    world.steps(1);
+    EXPECT_FALSE(slab());
+
+    digger->SetState(AI_Brain::AIState::Slam);
+    health().IsBeingHomedOn(&arrow);
+    EXPECT_FALSE(slab()) << "he has no hand free";
+}
+
+TEST_F(Gravedigger, OneWhoTeachesNeverDies) {
+    auto& teacher = world.make<GravediggerDamageable>("Teacher");
+    world.steps(2);
+    teacher.WaitForHeavyNoPrompt();
+    for (int i = 0; i < 3; ++i) {
+        teacher.SetInvul(0);
+        teacher.ReceiveDamage(500, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0);
+        world.steps(10);
+    }
+    EXPECT_TRUE(teacher.IsAlive());
+    EXPECT_FALSE(teacher.waitForMelee);
+    EXPECT_TRUE(teacher.waitForHeavy) << "that was no heavy blow";
+}
