@@ -1,4 +1,5 @@
 #include "game/actors/damageable.h"
+#include "game/ai/ai_brain.h"
 #include "game/core/death_text.h"
 #include "game/core/door_trigger.h"
 #include "game/core/game_scene_manager.h"
@@ -69,6 +70,7 @@ TEST_F(Death, AsksFirstWhereALevelWantsIt) {
         world.steps(400);
         EXPECT_FALSE(player->IsAlive()) << "waits for the answer";
         EXPECT_TRUE(screen().retryPrompt->hasControl);
+        EXPECT_TRUE(AI_Brain::brainsPaused);
         hands.setStick(Stick::left, {yes ? -1 : 1, 0});
         world.steps(5);
         hands.setStick(Stick::left, {0, 0});

@@ -67,6 +67,15 @@ TEST_F(FarAndNear, EnemiesRestFarFromTheCamera) {
         look(near ? 49 : 51);
         EXPECT_EQ(enemy.isOn(), near);
     }
+    auto& brain = *enemy.get<AI_Brain>();
+    brain.cullRange = 12;
+    look(12);
+    EXPECT_FALSE(enemy.isOn());
+    look(11.9f);
+    EXPECT_TRUE(enemy.isOn());
+    brain.cullAtRange = false;
+    look(100);
+    EXPECT_TRUE(enemy.isOn());
 }
 
 TEST_F(FarAndNear, WhatIsFarAwayRests) {

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
+#include "game/actors/corpses/ragdoll_control.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/ai/ai_brain.h"
 #include "game/battles/enemy_spawner.h"
@@ -32,6 +33,7 @@ protected:
             createObject("Place", &object).add<WaveEnemy>([&](WaveEnemy& enemy) {
                 enemy.enemyTemplate = grunt;
             });
+        createObject("Aside", &createObject("Folder", &object)).add<WaveEnemy>();  // doesn't count
         return object.add<EnemyWave>([&](EnemyWave& wave) {
             wave.spawnDelay = 0;
             wave.nextWaveKillThreshold = mayBeLeft;
@@ -75,12 +77,15 @@ TEST_F(Battles, WavesFollowOneAnotherAndTheVictoryIsRemembered) {
     };
     auto& fight = battle<EnemyWaveController>("example_battle", fill);
     fight.timeSlowdown = Curve({{0, 0.2f}, {1, 1}});
+    fight.dissolveCorpses = true;
     world.steps(100);
     EXPECT_EQ(enemies().size(), 0u);
     trigger->Unlock();
     world.steps(60);
     ASSERT_EQ(enemies().size(), 3u);
     EXPECT_TRUE(enemies()[0]->alwaysKnowWherePlayerIs);
+    EXPECT_FALSE(enemies()[0]->cullAtRange);
+    EXPECT_TRUE(RagdollControl::dissolveCorpses);
     kill(1);
     world.steps(60);
     EXPECT_EQ(enemies().size(), 2u);
@@ -94,12 +99,30 @@ TEST_F(Battles, WavesFollowOneAnotherAndTheVictoryIsRemembered) {
     EXPECT_LT(Clock::timeScale(), 0.5f);
     world.frames(120, 0.02);
     EXPECT_EQ(Clock::timeScale(), 1);
+    EXPECT_FALSE(RagdollControl::dissolveCorpses);
 
     auto& again = battle<EnemyWaveController>("example_battle", fill);
     world.steps(200);
     EXPECT_FALSE(again.object().isOnInScene());
     EXPECT_EQ(enemies().size(), 0u);
     EXPECT_EQ(Clock::timeScale(), 1);
+
+    auto& repeated = battle<EnemyWaveController>("example_battle", fill);
+    repeated.repeatBattle = repeated.dissolveCorpses = true;
+    world.steps(100);
+    EXPECT_EQ(enemies().size(), 3u);
+}
+
+TEST_F(Battles, CorpsesStayAgainWhenABattleIsLeft) {
+    auto& fight = battle<EnemyWaveController>("example_battle",
+                                              [&](SceneObject& object) { wave(object, 1); });
+    fight.dissolveCorpses = true;
+    trigger->Unlock();
+    world.steps(5);
+    EXPECT_TRUE(RagdollControl::dissolveCorpses);
+    fight.object().destroy();
+    world.steps(1);
+    EXPECT_FALSE(RagdollControl::dissolveCorpses);
 }
 
 TEST_F(Battles, WhoJoinsAWaveCounts) {
@@ -129,6 +152,9 @@ TEST_F(Battles, ASpawnerThatStartsAtLoadWaitsForItsDelay) {
     kill(2);
     world.steps(3);
     EXPECT_TRUE(isWon("example_ambush"));
+    battle<EnemySpawner>("example_ambush", [&](SceneObject& object) { wave(object, 2); });
+    world.steps(100);
+    EXPECT_EQ(enemies().size(), 0u) << "only once";
 }
 
 TEST_F(Battles, ARepeatedOneEndsWithItsEndKey) {

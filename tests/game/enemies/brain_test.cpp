@@ -8,6 +8,7 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/ai_patrol.h"
 #include "game/ai/ai_sibling.h"
+#include "game/ai/ai_wanderer.h"
 #include "game/ai/combat_engager.h"
 #include "game/ai/game_node.h"
 #include "game/core/combat_control.h"
@@ -108,6 +109,23 @@ TEST(Brain, APauseGivesBackWhatItHasTaken) {
     EXPECT_FALSE(off.isEnabled());
 }
 
+TEST(Brain, RestsFarFromThePlayerButAPauseHolds) {
+    EnemyWorld world;
+    Sleeper& brain = makeSleeper({0, 0, 10});
+    brain.object().add<RangedActivation>([](auto& it) { it.activationRange = 20; });
+    const auto isAwakeAt = [&](float z) {
+        world.player->setPosition({0, 0, z});
+        world.steps(1);
+        return brain.isEnabled();
+    };
+    EXPECT_TRUE(isAwakeAt(0));
+    EXPECT_FALSE(isAwakeAt(-10));
+    AI_Brain::Pause();
+    EXPECT_FALSE(isAwakeAt(0));
+    AI_Brain::Resume();
+    EXPECT_TRUE(isAwakeAt(0));
+}
+
 TEST(Brain, TheBattleLastsAsLongAsSomebodyFights) {
     EnemyWorld world;
     CombatControl& control = world.make<CombatControl>("Control");
@@ -115,12 +133,14 @@ TEST(Brain, TheBattleLastsAsLongAsSomebodyFights) {
     CombatEngager *calmed = fighter(), *killed = fighter(), *gone = fighter(), *asleep = fighter();
     world.steps(1);
     for (CombatEngager* one : {calmed, killed, gone, asleep}) one->Engage();
+    asleep->Engage();
     EXPECT_EQ(control.aiList.size(), 4u);
     calmed->Disengage();
     killed->object().send("OnDeath");
     gone->object().destroy();
     asleep->object().setOn(false);
     world.steps(1);
+    asleep->Engage();
     EXPECT_EQ(control.aiList.size(), 0u);
     asleep->object().setOn(true);
     EXPECT_EQ(control.aiList.size(), 1u) << "goes on";
@@ -170,6 +190,7 @@ TEST(Patrol, GoesItsRound) {
     for (const Case& one : {Case{3, false, {0, 1, 2, 1, 0, 1, 2}}, Case{3, true, {0, 1, 2, 0, 1}},
                             Case{1, false, {0, 0, 0}}}) {
         SceneObject& walker = createObject("Walker");
+        walker.setPosition({0, 0, 30});
         auto& patrol = walker.add<AI_Patrol>([&](AI_Patrol& p) {
             for (int i = 0; i < one.count; ++i) p.nodes.push_back({float(i) * 5, 0, 0});
             p.loop = one.loop;
@@ -179,13 +200,27 @@ TEST(Patrol, GoesItsRound) {
         std::vector<int> round;
         for (std::size_t i = 0; i < one.round.size(); ++i) {
             round.push_back(patrol.currentNode);
-            walker.setPosition({float(patrol.currentNode) * 5, 0, 0});
+            walker.setPosition({float(patrol.currentNode) * 5, 0, 30});
             patrol.FollowPatrolRoute();
             EXPECT_EQ(patrol.IsPaused(), round.back() == 1);
             world.steps(patrol.IsPaused() ? 51 : 1);
         }
         EXPECT_EQ(round, one.round);
     }
+}
+
+TEST(Wanderer, StaysWhereHeBelongs) {
+    EnemyWorld world;
+    world.player->setPosition({0, 0, -40});
+    AI_Wanderer& grunt = world.enemy<AI_Wanderer>({0, 0, 10});
+    grunt.maxWanderLimit = 3;
+    float farthest = 0;
+    for (int i = 0; i < 3000; ++i) {
+        world.steps(1);
+        farthest = std::max(farthest, distance(grunt.object().position(), grunt.spawnPoint));
+    }
+    EXPECT_GT(farthest, 0.5f);
+    EXPECT_LT(farthest, 3.5f);
 }
 
 TEST(Siblings, WakeOneAnotherOnceEach) {

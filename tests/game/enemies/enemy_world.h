@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/animation/animation.h"
 #include "engine/navigation/navigation.h"
-#include "game/actors/damageable_character.h"
+#include "game/actors/player/damageable_player.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/globals.h"
@@ -20,8 +20,8 @@ public:
         SceneObject& player = ball("Player", {0, 0, 0}, 0.4f);
         player.tag = "Player";
         player.setLayer("Player");
+        health = &player.add<DamageablePlayer>([](auto& it) { it.maxHealth = 1000; });
         player.add<PlayerGlobal>();
-        health = &player.add<DamageableCharacter>([](auto& it) { it.maxHealth = 1000; });
         this->player = &player;
         PlayerGlobal::ResetStaticVars();
         AI_Brain::brainsPaused = false;  // as after a level has loaded

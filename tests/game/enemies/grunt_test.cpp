@@ -3,6 +3,8 @@
 
 #include "engine/animation/animated_field.h"
 #include "engine/animation/animator.h"
+#include "game/actors/corpses/ragdoll_control.h"
+#include "game/ai/ai_sibling.h"
 #include "game/enemies/ai_grunt.h"
 #include "tests/game/enemies/enemy_world.h"
 
@@ -123,6 +125,18 @@ TEST(Grunt, LeapsToStrikeWhereThePlayerStandsButNotThroughWalls) {
     EXPECT_TRUE(world.within(2, [&] { return grunt.state != State::Jump; }));
 }
 
+TEST(Grunt, LeapsNoFartherThanHeCan) {
+    EnemyWorld world;
+    AI_Grunt& grunt = hunter(world, {0, 0, 7});
+    grunt.jumpAttackRange = 6;
+    grunt.jumpAttackChance = 1;
+    ASSERT_TRUE(world.within(1, [&] { return grunt.state == State::Jump; }));
+    world.player->setPosition({0, 0, -20});
+    grunt.jumpAttackChance = 0;
+    EXPECT_TRUE(world.within(3, [&] { return grunt.state != State::Jump; }));
+    EXPECT_NEAR(grunt.object().position().z, 1, 0.3f);
+}
+
 TEST(Grunt, OneAfterTheOtherWindsUp) {
     EnemyWorld world;
     std::vector<AI_Grunt*> group;
@@ -151,6 +165,54 @@ TEST(Grunt, WhoIsSwitchedOffInABlowDoesNotKeepTheOthersFromTheirs) {
     EXPECT_TRUE(world.within(10, [&] { return other.state == State::Attack; }));
 }
 
+TEST(Grunt, LetsADeadPlayerLie) {
+    EnemyWorld world;
+    AI_Grunt& grunt = hunter(world, {0, 0, 5});
+    grunt.SetAlwaysKnowWherePlayerIs(false);
+    grunt.BecomeHostile();
+    world.steps(10);
+    EXPECT_TRUE(grunt.IsInCombat());
+    world.health->SetHealth(0);
+    const auto isCalm = [&] { return grunt.state == State::Idle && !grunt.IsInCombat(); };
+    EXPECT_TRUE(world.within(10, isCalm));
+    world.steps(200);
+    EXPECT_TRUE(isCalm());
+}
+
+TEST(Grunt, ABlowWakesHimAndHisSiblings) {
+    EnemyWorld world;
+    world.player->setPosition({0, 0, -30});
+    AI_Grunt &hit = world.enemy<AI_Grunt>({0, 0, 5}), &other = world.enemy<AI_Grunt>({8, 0, 5});
+    AI_Sibling& second = other.object().add<AI_Sibling>();
+    hit.object().add<AI_Sibling>().siblingList = {&second};
+    hit.canChangeMind = other.canChangeMind = false;
+    world.steps(2);
+    EXPECT_EQ(hit.state, State::Idle);
+    hit.object().send("GetHit");
+    EXPECT_EQ(hit.state, State::ChaseToAttack);
+    EXPECT_EQ(other.state, State::Idle);
+    world.steps(60);
+    EXPECT_EQ(other.state, State::ChaseToAttack);
+}
+
+TEST(Grunt, ABadlyHurtOneMayLoseHisNerveButNotWhereCorpsesDissolve) {
+    for (const bool isBattle : {false, true}) {
+        EnemyWorld world;
+        AI_Grunt& grunt = hunter(world, {0, 0, 5});
+        world.steps(2);
+        grunt.dmg->SetHealth(1);
+        RagdollControl::dissolveCorpses = isBattle;
+        int fled = 0;
+        for (int i = 0; i < 40; ++i) {
+            grunt.Stagger();
+            grunt.EndStagger();
+            fled += grunt.state == State::Feared;
+        }
+        RagdollControl::dissolveCorpses = false;
+        EXPECT_NEAR(fled, isBattle ? 0 : 20, isBattle ? 0 : 10);
+    }
+}
+
 TEST(Grunt, OnlyAStaggerEndsHisFear) {
     EnemyWorld world;
     AI_Grunt& grunt = hunter(world, {0, 0, 3});
@@ -160,9 +222,12 @@ TEST(Grunt, OnlyAStaggerEndsHisFear) {
     grunt.object().send("Fear");
     world.steps(200);
     EXPECT_EQ(grunt.state, State::Feared);
+    const SceneObject& sweat = *findBelow(grunt.object(), "Sweat");
+    EXPECT_TRUE(sweat.isOnInScene());
     grunt.object().send("Stagger");
     world.steps(100);
     EXPECT_NE(grunt.state, State::Feared);
+    EXPECT_FALSE(sweat.isOnInScene());
 }
 
 TEST(Grunt, MayRiseOutOfTheGroundBeforeHeHasStarted) {
