@@ -56,6 +56,20 @@ TEST_F(TitleMenu, LeadsToTheOptionsAndBackByKeysPadPointerAndTouch) {
     }
 }
 
+TEST_F(TitleMenu, NamesNoKeysToWhoTouchesTheScreen) {
+    start();
+    const Text& hints = at<Text>("Title/Hints");
+    hands->press(Key::downArrow);
+    world->steps(3);
+    EXPECT_TRUE(hints.isEnabled());
+    hands->release(Key::downArrow);
+    hands->touch(1, {5, 5});
+    world->steps(1);
+    hands->lift(1);
+    world->steps(5);
+    EXPECT_FALSE(hints.isEnabled());
+}
+
 TEST_F(TitleMenu, GoesBackOneLevelAtATime) {
     store.slots["SLOT1"] = storedSample("save-ordinary.bin");
     openSlots();
