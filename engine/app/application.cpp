@@ -193,11 +193,16 @@ void Application::loop(const SceneTask& start) {
     }
 }
 
+/// With vsync the display sets the pace. Then this one mustn't: two clocks that differ by a hair drop
+/// a frame every few seconds. It only holds back where the display doesn't.
 double Application::waitForNextFrame() {
     using Time = std::chrono::steady_clock;
+    constexpr double shareOfVsync = 0.9;
     static Time::time_point last = Time::now();
-    const auto next = last + std::chrono::duration_cast<Time::duration>(
-                                 std::chrono::duration<double>(shortestFrame));
+    const double shortest =
+        screen::isVsyncOn() ? shareOfVsync * screen::vsyncTime() : shortestFrame;
+    const auto next =
+        last + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(shortest));
     std::this_thread::sleep_until(next);
     const auto now = Time::now();
     return std::chrono::duration<double>(now - std::exchange(last, now)).count();

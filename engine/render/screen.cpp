@@ -19,6 +19,12 @@ screen::Resolution resolutionOf(const SDL_DisplayMode& mode) {
     return {mode.w, mode.h, mode.refresh_rate > 0 ? mode.refresh_rate : usualRate};
 }
 
+/// 1 up to 114 Hz, 2 for 120 and 144 Hz, and so on.
+int refreshesPerFrame(int refreshRate) {
+    constexpr int wanted = 60, atMostBelow = 5;  // frames a second
+    return std::max((refreshRate + atMostBelow) / wanted, 1);
+}
+
 }  // namespace
 
 ScreenState& screenState() { return now; }
@@ -61,7 +67,14 @@ screen::Resolution screen::shownSize() {
 
 void screen::setVsync(bool on) {
     now.vsync = on;
-    if (window()) SDL_GL_SetSwapInterval(on ? 1 : 0);
+    if (!window()) return;
+    const int interval = on ? refreshesPerFrame(displayResolution().refreshRate) : 0;
+    if (SDL_GL_SetSwapInterval(interval) != 0) SDL_GL_SetSwapInterval(on ? 1 : 0);
+}
+
+double screen::vsyncTime() {
+    const int rate = displayResolution().refreshRate;
+    return double(refreshesPerFrame(rate)) / rate;
 }
 
 void screen::confinePointer(bool on) {

@@ -40,6 +40,9 @@ bool isFullScreen();
 void setFullScreen(bool on);
 bool isVsyncOn();
 void setVsync(bool on);
+/// Seconds for which vsync shows each frame: as many refreshes of the display as come near to 60
+/// frames a second, so that all frames are seen for the same time.
+double vsyncTime();
 
 /// Keeps the mouse in the window while that has the focus.
 void confinePointer(bool on);
