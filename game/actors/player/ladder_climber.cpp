@@ -2,6 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player/player_animation.h"
 #include "game/actors/player_global.h"
@@ -73,8 +74,19 @@ void LadderClimber::startClimb() {
     SoundEngine::Event("LadderGrab", &object());
 }
 
-void LadderClimber::climb() {
+/// Of the climbing pose, at a height.
+float LadderClimber::phaseAt(float height) {
     constexpr float cyclesPerUnit = 0.5f;
+    return repeat(height * cyclesPerUnit, 1);
+}
+
+/// Hands and feet keep hold where he is drawn, also between two steps.
+void LadderClimber::onFrame() {
+    if (isClimbing && !climbingOffTop && anim)
+        anim->SetClimbFrame(phaseAt(physics::drawnPose(object()).position.y));
+}
+
+void LadderClimber::climb() {
     constexpr float safeTime = 0.1f;
     constexpr float meant = 0.1f;
     constexpr float ground = 0.1f;  // above the ladder's foot
@@ -82,7 +94,6 @@ void LadderClimber::climb() {
     PlayerGlobal::instance->SetInvul(safeTime);
     PlayerGlobal::instance->SetImmovable(true);
 
-    const float phase = repeat(object().position().y * cyclesPerUnit, 1);
     SoundEngine::Switch("GroundMaterial", "Ladder", &object());
     followLadder();
 
@@ -93,11 +104,8 @@ void LadderClimber::climb() {
         go(Way::down);
     else
         go(Way::still);
-    if (anim) {
-        anim->SetClimbDir(directionTween);
-        if (!climbingOffTop) anim->SetClimbFrame(phase);
-    }
-    soundStep(phase);
+    if (anim) anim->SetClimbDir(directionTween);
+    soundStep(phaseAt(object().position().y));
     if (climbingDir == Way::down &&
         object().position().y <= currentLadder->object().position().y + ground)
         letGo();

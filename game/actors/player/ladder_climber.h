@@ -28,11 +28,13 @@ public:
 
     void onStart() override;
     void onStep() override;
+    void onFrame() override;
 
 private:
     enum class Way { down = -1, still, up };
 
     bool mayGrab() const;
+    static float phaseAt(float height);
     void startClimb();
     void climb();
     void followLadder();
