@@ -2,6 +2,7 @@
 
 #include "game/actors/damageable_character.h"
 #include "game/actors/movement/character_movement_control.h"
+#include "game/actors/movement/ground_sensor.h"
 #include "game/actors/movement/ice_controller.h"
 #include "game/actors/player/feather_particle_controller.h"
 #include "game/actors/player/input_lock.h"
@@ -24,6 +25,7 @@ bool owns(std::string_view item) {
 
 void DashPower::onStart() {
     control = object().get<CharacterMovementControl>();
+    groundSensor = object().get<GroundSensor>();
     inputLock = object().get<InputLock>();
     weapon = object().get<WeaponControl>();
     animationControl = object().getInChildren<PlayerAnimation>();
@@ -84,8 +86,18 @@ void DashPower::updateDash() {
     cooldownTimer = cooldownTime * haste;
     const bool isOver = countDown(dashTimer, Clock::stepTime);
     if (control)
-        control->SetVelocity(dashVector * dashSpeed * speedTween(GetDashPercent()) * haste, true);
+        control->SetVelocity(dashVector * dashSpeed * speedTween(GetDashPercent()) * haste,
+                             !followsGround());
     if (isOver) endDash();
+}
+
+/// The player rolls down stairs and slopes, but straight over a gap.
+bool DashPower::followsGround() const {
+    constexpr float deeperThanStairs = 2.2f;  // below the sensor
+    constexpr float level = 0.999f;
+    if (!playerDash || !groundSensor || groundSensor->GetGroundDistance() > deeperThanStairs)
+        return false;
+    return !groundSensor->IsOnGround() || groundSensor->GetSurfaceNormal().y < level;
 }
 
 void DashPower::endDash() {

@@ -4,6 +4,7 @@
 class CharacterMovementControl;
 class DamageableCharacter;
 class FeatherParticleController;
+class GroundSensor;
 class IceController;
 class InputLock;
 class PlayerAnimation;
@@ -52,10 +53,12 @@ protected:
     virtual void updateDash();
 
 private:
+    bool followsGround() const;
     void endDash();
 
     int defaultLayer = 0;
     Ref<CharacterMovementControl> control;
+    Ref<GroundSensor> groundSensor;
     Ref<InputLock> inputLock;
     Ref<WeaponControl> weapon;
     Ref<PlayerAnimation> animationControl;

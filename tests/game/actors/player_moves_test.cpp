@@ -148,6 +148,7 @@ TEST_F(PlayerMoves, StaysOnTheGroundDownhillAndOverEdges) {
     const float high = place().y;
     hands.setStick(Stick::left, {0, -1});
     for (int i = 0; i < 120; ++i) {
+        if (i == 70) hands.tap("Dodge");
         world.steps(1);
         ASSERT_TRUE(player->IsOnGround()) << place().z;
     }
