@@ -18,8 +18,8 @@ public:
     SoundName lastKillSoundId = "WaveBattleLastKill";
 
     // The end
-    Curve timeSlowdown;  // how fast the game runs, from 0 to 1
-    Curve zoomCurve;
+    Curve timeSlowdown;         // how fast the game runs, from 0 to 1
+    Curve zoomCurve;            // from the narrow view, 0, back to the usual one, 1
     float endZoomPower = 0.3f;  // narrows the view by this share
 
     int currentIndex = 0;  // of the wave that runs
