@@ -116,8 +116,9 @@ void Masonry::pave() {
     };
     cells.forEachRectangle([](const Cell& cell) { return cell.tile && !cell.isWild(); },
                            [&](int c, int r, int c2, int r2) {
-                               return isSameFloor(c, r, c2, r2) &&
-                                      cells.at(c, r).isOpen() == cells.at(c2, r2).isOpen();
+                               const Cell &a = cells.at(c, r), &b = cells.at(c2, r2);
+                               return isSameFloor(c, r, c2, r2) && a.isOpen() == b.isOpen() &&
+                                      (a.isOpen() || a.tile == b.tile);
                            },
                            [&](const Cell& cell, int column, int row, int columns, int rows) {
                                layBed(cell, column, row, columns, rows);
@@ -136,7 +137,7 @@ void Masonry::pave() {
 
 /// What shows between the stones and below fallen ones, or the ground itself where there are none.
 void Masonry::layBed(const Cell& cell, int column, int row, int columns, int rows) {
-    const PlanTile& look = cell.floor ? *cell.floor : *cell.tile;
+    const PlanTile& look = cell.isOpen() && cell.floor ? *cell.floor : *cell.tile;
     const bool isPaved = cell.isOpen() && stonesOf(look) != Vec2(0);
     if (cell.isOpen() && !isPaved) spreadGround(cell, column, row, columns, rows);
     const Vec3 from = corner(column, row) + axis::up * (cell.level - paving);
@@ -220,7 +221,7 @@ void Masonry::buildSide(const Run& run, Vec3 outwards, float bottom, bool isHole
     constexpr float thickness = 0.4f, courseHeight = 0.55f, stoneLength = 1.15f;
     constexpr int courses = 4;  // down a hole: below them it's too dark to see stones
     const Cell& cell = cells.at(run.column, run.row);
-    const PlanTile& look = cell.floor ? *cell.floor : *cell.tile;
+    const PlanTile& look = cell.isOpen() && cell.floor ? *cell.floor : *cell.tile;
     const Vec3 edge = outwards * (size - thickness) * 0.5f;
     float top = cell.level - (cell.isOpen() && stonesOf(look) != Vec2(0) ? paving : 0.03f);
     for (int course = 0; (course < courses || !isHole) && top > bottom; ++course) {
@@ -229,8 +230,7 @@ void Masonry::buildSide(const Run& run, Vec3 outwards, float bottom, bool isHole
         const float shift = course % 2 ? stoneLength * 0.5f : 0;
         forEachStone(run, stoneLength, shift, [&](Vec3 middle, float length) {
             addStone(look, middle + edge + axis::up * (top - height * 0.5f),
-                     sized(run.across, length - joint, height - joint * 0.5f, thickness),
-                     shade);
+                     sized(run.across, length - joint, height - joint * 0.5f, thickness), shade);
         });
         top -= height;
     }
