@@ -1,5 +1,6 @@
 #include "game/ui/hud/area_name.h"
 
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/hud/ui_canvas.h"
@@ -17,7 +18,9 @@ void AreaName::ForceStop(float fadeTime) {
 
 void AreaName::onStart() {
     for (Text* text : object().getAllInChildren<Text>()) texts.push_back(text);
-    showTexts();
+    for (Image* image : object().getAllInChildren<Image>())
+        grounds.push_back({image, image->colour.a});
+    show();
 }
 
 void AreaName::onFrame() {
@@ -34,7 +37,7 @@ void AreaName::onFrame() {
         return;
     }
     fade(time);
-    showTexts();
+    show();
 }
 
 void AreaName::fade(float time) {
@@ -48,10 +51,12 @@ void AreaName::fade(float time) {
     }
 }
 
-void AreaName::showTexts() {
+void AreaName::show() {
     for (const Ref<Text>& text : texts) {
         if (!text) continue;
         if (DialogueManager::instance) text->font = DialogueManager::GetCurrentAreaNameFont();
         text->colour.a = alpha;
     }
+    for (const Ground& ground : grounds)
+        if (ground.image) ground.image->colour.a = ground.alpha * alpha;
 }

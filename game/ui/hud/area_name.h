@@ -2,6 +2,7 @@
 #include "engine/engine.h"
 
 class BaseKey;
+class Image;
 class Text;
 
 /// The title of an area: fades in when the level starts, stays and fades out, also while time
@@ -23,8 +24,13 @@ public:
 
 private:
     void fade(float time);
-    void showTexts();
+    void show();
+    struct Ground {
+        Ref<Image> image;
+        float alpha;  // when the title is fully there
+    };
     std::vector<Ref<Text>> texts;
-    bool done = false;  // fully there, or stopped
+    std::vector<Ground> grounds;  // behind the texts
+    bool done = false;            // fully there, or stopped
     bool loaded = false;
 };
