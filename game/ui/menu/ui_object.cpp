@@ -13,6 +13,10 @@ namespace {
 bool tapped(const char* action) { return Buttons::TappedExcludeMouse(action); }
 /// On the title there is nothing to pause: Start chooses, too.
 bool startTapped() { return TitleScreen::instance && tapped("Pause") && !tapped("Esc"); }
+constexpr float stickThreshold = 0.8f;
+bool isStickHeld(Vec2 stick) {
+    return std::abs(stick.x) > stickThreshold || std::abs(stick.y) > stickThreshold;
+}
 bool confirmTapped() {
     return tapped("MenuOk") || tapped("Action") || tapped("Enter") || startTapped();
 }
@@ -56,7 +60,8 @@ void UIObject::LoseFocus(bool changeActiveState) {
 void UIObject::gainFocus() {
     logInfo("!!!!!!!!!!!!!!!!!!!!!!!! Menu: ", object().name, " gained focus");
     hasControl = true;
-    buttonDown = confirmTapped();  // the press that opened it doesn't choose something in it, too
+    // Neither the press that opened it nor a stick that still walks does something in it, too.
+    buttonDown = confirmTapped() || isStickHeld(Buttons::Axis(false));
 }
 
 void UIObject::loseFocus() {
@@ -76,7 +81,6 @@ void UIObject::onFrame() {
 }
 
 void UIObject::onStep() {
-    constexpr float stickThreshold = 0.8f;
     if (!hasControl) return;
     if (Buttons::WasListeningForBind()) {  // the press that became a binding does nothing else
         buttonDown = true;

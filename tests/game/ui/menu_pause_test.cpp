@@ -63,6 +63,20 @@ TEST_F(PauseMenu, EnterOpensItAndChoosesInItButDoesNotCloseIt) {
     EXPECT_EQ(options->currentSubWindow, options->controllerSubMenu);
 }
 
+TEST_F(PauseMenu, WhoPausesWhileWalkingFindsTheFirstEntry) {
+    const auto* options = dynamic_cast<const UIMenuOptions*>(menu->menus[0].get());
+    hands->press(Key::w);
+    settle();
+    tap(Key::escape);
+    settle();
+    ASSERT_TRUE(menu->paused);
+    EXPECT_EQ(options->index, 0);
+    hands->release(Key::w);
+    world->steps(2);
+    tap(Key::s);
+    EXPECT_EQ(options->index, 1);
+}
+
 TEST_F(PauseMenu, OpensAgainOnThePageThatWasShown) {
     tap(Key::escape);
     tap(Key::x);  // the key bindings
