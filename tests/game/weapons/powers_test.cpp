@@ -97,7 +97,7 @@ TEST_F(Powers, AShotCostsAChargeAndHitsWhereHeAims) {
 }
 
 TEST_F(Powers, AnArrowTurnsToTheNearestUnlessItFliesAtSomebody) {
-    DamageableCharacter &ahead = target({0, 0, 10}), &nearer = target({1.1f, 0, 7});
+    DamageableCharacter &ahead = target({0, 0, 13}), &nearer = target({1.1f, 0, 7});
     shoot();
     world.steps(30);
     EXPECT_EQ(ahead.currentHealth, 96);

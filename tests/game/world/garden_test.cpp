@@ -1,7 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "game/core/game_save.h"
 #include "game/weapons/inventory.h"
+#include "game/world/objects/healing/heal_box.h"
 #include "game/world/objects/healing/heal_plant.h"
 #include "game/world/objects/water/water_locks.h"
 #include "tests/game/core/memory_store.h"
@@ -43,6 +47,22 @@ TEST_F(Garden, APlantIsCountedOnceAndComesBackRipe) {
     EXPECT_TRUE(later.IsFullyGrown());
     later.Trigger();
     EXPECT_EQ(GameSave::currentSave->GetCountKey("plant_count"), 1);
+}
+
+TEST_F(Garden, HeartsAreForThePlayerAlone) {
+    world.add<Physics>();
+    SceneObject& heart = createObject("Heart");
+    heart.add<SphereCollider>([](SphereCollider& ball) { ball.isTrigger = true; });
+    heart.add<HealBox>();
+    const Ref<SceneObject> isThere = &heart;
+    SceneObject& visitor = createObject("Visitor");
+    visitor.add<SphereCollider>();
+    visitor.add<Body>([](Body& body) { body.isKinematic = true; });
+    for (const char* tag : {"Enemy", "Player"}) {
+        visitor.tag = tag;
+        world.steps(3);
+        EXPECT_EQ(bool(isThere), visitor.tag == "Enemy");
+    }
 }
 
 TEST_F(Garden, WaterRisesWithEachKey) {
