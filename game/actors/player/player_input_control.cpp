@@ -124,10 +124,13 @@ void PlayerInputControl::mouseSlash() {
     if (dashPower) dashPower->ResetCooldown();
 }
 
-/// Holding "Attack" begins with a light one and goes over into the heavy one.
+/// Holding "Attack" or "MouseSlash" begins with a light one and goes over into the heavy one.
 void PlayerInputControl::heavyAttack() {
     constexpr float holdTime = 0.2f;
-    mobileChargeAttack = Buttons::Held("Attack") ? mobileChargeAttack + Clock::stepTime : 0;
+    const bool byMouse = Buttons::Held("MouseSlash") || Buttons::Held("MouseSlashHeavy");
+    mobileChargeAttack = Buttons::Held("Attack") || Buttons::Held("MouseSlash")
+                             ? mobileChargeAttack + Clock::stepTime
+                             : 0;
     const bool isHeld = mobileChargeAttack > holdTime || Buttons::Held("MouseSlashHeavy") ||
                         Buttons::Held("AttackHeavy");
     const bool wasHeld = std::exchange(heavyChargeHeldLastFrame, isHeld);
@@ -139,7 +142,7 @@ void PlayerInputControl::heavyAttack() {
         if (plungeControl) plungeControl->Plunge();
         return;
     }
-    if (Buttons::Held("MouseSlashHeavy")) {
+    if (byMouse) {
         controller->SetLastInput(towardsMouse());
         controller->SetMouseHeavySlash(true);
         weaponControl->SetMouseHeavySlash(true);

@@ -1,4 +1,6 @@
 #include "engine/animation/animator.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
 #include "game/actors/damageable_character.h"
 #include "game/ai/ai_brain.h"
 #include "game/weapons/melee/weapon.h"
@@ -79,6 +81,33 @@ TEST_F(Blows, WallsProtectAndShieldsTakeTheBlow) {
     wall.destroyNow();
     strike();
     EXPECT_EQ(behind.currentHealth, 96);
+}
+
+TEST_F(Blows, TheMouseAimsALightOneAndGoesOnToAChargedOne) {
+    screen::setResolution(1280, 720, false);
+    DamageableCharacter &there = target({1.8f, 0, 0}), &ahead = target({0, 0, 1.8f});
+    const auto point = [&] {
+        const Vec3 place = there.object().position();
+        hands.movePointer(Vec2(PlayerGlobal::GetCamera()->worldToScreen(place)));
+    };
+    point();
+    hands.press(MouseButton::left);
+    hands.setStick(Stick::left, {-1, 0});  // doesn't count
+    for (int i = 0; i < 60; ++i) {
+        point();  // the camera moves
+        world.steps(1);
+    }
+    hands.release(MouseButton::left);
+    hands.setStick(Stick::left, {0, 0});
+    world.steps(30);
+    EXPECT_EQ(there.currentHealth, 100 - 4 - 13.5f);
+    EXPECT_EQ(ahead.currentHealth, 100);
+
+    world.steps(60);
+    backHome();
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(10);
+    EXPECT_GT(player->object().position().z, home.z + 0.5f) << "the stick counts again";
 }
 
 TEST_F(Blows, AComboHasThreeAndTheLastIsTheLongest) {
