@@ -69,10 +69,10 @@ bool DamageablePlayer::ReceiveDamage(float, float poiseDmg, Vec3 originPos, Vec3
     if (isFall) player.SetJustTookDamageHole();
     if (isHarmed || canFall) showHit(type);
 
-    if (!canFall) {
-        SetInvul(stunTime);
-    } else if (!IsAlive()) {
+    if (!IsAlive()) {  // the dead fall, whatever they wear
         if (type != DamageType::Drown) fallOver(originPos, 1, true);
+    } else if (!canFall) {
+        SetInvul(stunTime);
     } else if (type == DamageType::Standard || type == DamageType::Lightning ||
                type == DamageType::Explosion || type == DamageType::Projectile ||
                type == DamageType::Laser) {
