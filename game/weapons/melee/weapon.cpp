@@ -213,6 +213,7 @@ Damageable* _Weapon::targetOf(const physics::Hit& hit) {
 void _Weapon::beginHitTest() {
     hitAtLeastOne = sparkedThisFrame = playedHitSoundThisFrame = false;
     lastSingular = nullptr;
+    addCharges = 0;
 }
 
 void _Weapon::checkCollisions() {
@@ -314,7 +315,7 @@ void _Weapon::checkBulletHits() {
     if (!playerControl) return;
     const Vec3 from = object().position() + playerControl->GetCentrePoint();
     const Vec3 ahead = -object().forward();
-    hitAtLeastOne = false;
+    beginHitTest();
     const auto found = sweep(from + ahead * slashRadius, slashRadius, ahead, extraSlashPower);
     const std::vector<physics::Hit> hits(found.begin(), found.end());
     for (const physics::Hit& hit : hits) {
