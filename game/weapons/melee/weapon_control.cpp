@@ -144,6 +144,7 @@ void WeaponControl::DashSlash() {
 }
 
 void WeaponControl::Cancel() {
+    hookSlash = false;  // its clip won't come any more
     if (lightAttack) lightAttack->Cancel(true);
     if (heavyAttack) heavyAttack->Cancel(false);
 }
