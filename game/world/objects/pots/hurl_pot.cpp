@@ -10,6 +10,7 @@ COMPONENT(HurlPot, Component,
               CALLS(ThrowAt, SetTrackingTime, Drop))
 
 void HurlPot::onStart() {
+    startPos = object().position();
     thePot = object().getInChildren<Pot>();
     rotationVector = unit(Vec3(chance().range(-1.0f, 1.0f), 0, chance().range(-1.0f, 1.0f)));
     if (rotationVector == Vec3(0)) rotationVector = axis::right;
