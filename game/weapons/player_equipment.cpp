@@ -60,6 +60,7 @@ void PlayerEquipment::SetLeftHandWeapon(std::string_view weaponId, bool /*second
     InventoryItem* item = itemOf(weaponId);
     if (!item) return logInfo("SetArrow NULL ID: ", weaponId);
     logInfo("SetArrow ID: ", weaponId);
+    logInfo("SET LEFT/OFFHAND HAND WEAPON: ", item->id);
     SetWeapon(PlayerEquipSlot::LeftHand, *item);
     if (save) GameSave::GetSaveData()->arrowId = item->id;
 }
