@@ -4,6 +4,7 @@
 #include "game/actors/damageable_character.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/movement/ice_controller.h"
+#include "game/actors/player/charge_dash_power.h"
 #include "game/actors/player/foot_step_detector.h"
 #include "game/actors/player/point_of_interest.h"
 #include "game/core/environment_mesh_control.h"
@@ -97,6 +98,27 @@ TEST_F(PlayerMoves, RollsFartherThanHeWalksAndNotThroughWalls) {
     }
     EXPECT_LT(place().x, world.find("Wall")->position().x - 0.5f);
     EXPECT_NEAR(place().y, 0, 0.05f);
+}
+
+TEST_F(PlayerMoves, FliesOutOfAChargedDashUntilItIsSpent) {
+    auto& dash = *player->object().get<ChargeDashPower>();
+    const auto wayAfter = [&](int charged) {
+        hands.setStick(Stick::left, {0, 1});
+        world.steps(3);
+        const Vec3 start = place();
+        for (int i = 0; i < charged; ++i) dash.Charge();
+        dash.Release();
+        world.steps(25);
+        hands.setStick(Stick::left, {0, 0});
+        return place().z - start.z;
+    };
+    const float walked = wayAfter(10);
+    EXPECT_FALSE(dash.IsDashing()) << "too little";
+    EXPECT_GT(wayAfter(13), 2 * walked);
+    EXPECT_TRUE(dash.IsDashing());
+    world.steps(100);
+    EXPECT_FALSE(dash.IsDashing());
+    EXPECT_NEAR(wayAfter(0), walked, 0.3f) << "as fast as before";
 }
 
 TEST_F(PlayerMoves, RollsAreSafeOnlyAtTheirStartAndGetBetterForMoney) {

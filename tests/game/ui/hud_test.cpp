@@ -11,6 +11,7 @@
 #include "game/ui/hud/ui_count.h"
 #include "game/ui/hud/ui_energy_bar.h"
 #include "game/ui/hud/ui_energy_block.h"
+#include "game/world/signals/base_key.h"
 #include "tests/game/ui/menu_world.h"
 
 namespace {
@@ -139,6 +140,17 @@ TEST_F(Hud, APromptGoesWhileTheCameraTurns) {
     world.steps(50);
     EXPECT_TRUE(made->child(0)->isOn());
     EXPECT_TRUE(prompt.isVisible);
+}
+
+TEST_F(Hud, ATitleWaitsForItsKey) {
+    BaseKey& key = world.make<BaseKey>("Key");
+    AreaName& title = world.make<AreaName>("Title", [&](AreaName& one) { one.key = &key; });
+    world.steps(60);
+    EXPECT_EQ(title.alpha, 0);
+    EXPECT_FALSE(AreaName::lastShown);
+    key.Unlock();
+    world.steps(60);
+    EXPECT_EQ(title.alpha, 1);
 }
 
 TEST_F(Hud, AStoppedTitleFadesFromWhereItIs) {
