@@ -139,6 +139,47 @@ TEST_F(Character, ACorpseTakesHisPlaceInHisPose) {
     EXPECT_FALSE(corpse);
 }
 
+TEST_F(Character, WithoutACorpseHeLiesThereHimselfAndLosesNothingTwice) {
+    SceneObject& coin = createObject("Coin");
+    DamageableCharacter& grunt = make(1);
+    Brain& legs = createObject("Legs", &grunt.object()).add<Brain>();
+    grunt.decativateOnDeath = {&legs};
+    grunt.dropPrefab = &coin;
+    hit(grunt, DamageType::Standard);
+    for (int i = 0; i < 3; ++i) {
+        world.steps(10);
+        hit(grunt, DamageType::FireDot, 0.3f);  // he still burns
+    }
+    EXPECT_EQ(brain->deaths, 1);
+    EXPECT_EQ(world.findAll("Coin").size(), 2u);
+    EXPECT_FALSE(legs.isEnabled());
+    EXPECT_EQ(grunt.object().layer(), layers::find("Corpses")) << "he is in nobody's way";
+}
+
+TEST_F(Character, BleedsOnlyWhereThePlayerWantsToSeeIt) {
+    SceneObject& blood = createObject("Blood");
+    DamageableCharacter& grunt = make(10);
+    grunt.bloodVoumePrefab = &blood;
+    for (const bool allowed : {true, false}) {
+        GameConfig::gameConfig.blood = allowed;
+        world.steps(10);
+        hit(grunt, DamageType::Standard);
+        EXPECT_EQ(world.findAll("Blood").size(), 2u);
+    }
+    GameConfig::gameConfig.blood = true;
+}
+
+TEST_F(Character, WhatHurtsWhoStandsInItDoesSoTenTimesASecond) {
+    DamageableCharacter& grunt = make(100);
+    grunt.maxInvulTime = 5;
+    for (int i = 0; i < 50; ++i) {
+        grunt.RemoveInvul();
+        hit(grunt, DamageType::Laser);
+        world.steps(1);
+    }
+    EXPECT_NEAR(grunt.currentHealth, 90, 2);
+}
+
 TEST_F(Character, WhoDrownsSinksAndLeavesNoCorpse) {
     DamageableCharacter& grunt = make(1);
     grunt.ragDollPrefab = &createObject("Ragdoll");

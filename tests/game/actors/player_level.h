@@ -40,13 +40,14 @@ protected:
         return object;
     }
     /// An enemy who stands there and takes what comes.
-    static DamageableCharacter& target(Vec3 fromHome) {
+    template <class T = DamageableCharacter>
+    static T& target(Vec3 fromHome) {
         SceneObject& object = createObject("Target");
         object.tag = "Enemy";
         object.setPosition(home + fromHome);
         object.setLayer("Enemy");
         object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 1; });
-        return object.add<DamageableCharacter>([](DamageableCharacter& d) { d.maxHealth = 100; });
+        return object.add<T>([](T& d) { d.maxHealth = 100; });
     }
     static constexpr Vec3 home{50, 0, 50};  // where most of it happens
 

@@ -6,6 +6,7 @@
 #include "game/ui/hud/area_name.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
+#include "game/ui/hud/ui_boss_health_bar.h"
 #include "game/ui/hud/ui_canvas.h"
 #include "game/ui/hud/ui_control.h"
 #include "game/ui/hud/ui_count.h"
@@ -101,6 +102,10 @@ TEST_F(Hud, ANewRowOfChargesIsAsFullAsTheOldOne) {
     EXPECT_EQ(pool.currentCharge, 2.5f);
     pool.LoseCharge(3);
     EXPECT_EQ(pool.currentCharge, 2.5f);
+    pool.GainCharge(1);
+    pool.GainCharge(1);  // too soon
+    EXPECT_EQ(pool.currentCharge, 3.5f);
+    world.steps(10);
     pool.SetMaxChargeDelayed();
     world.steps(5);
     EXPECT_EQ(pool.currentCharge, 5);
@@ -140,6 +145,16 @@ TEST_F(Hud, APromptGoesWhileTheCameraTurns) {
     world.steps(50);
     EXPECT_TRUE(made->child(0)->isOn());
     EXPECT_TRUE(prompt.isVisible);
+}
+
+TEST_F(Hud, ABosssLossIsSeenForAMoment) {
+    UIBossHealthBar& bar = *UIBossHealthBar::instance;
+    bar.object().setOn(true);
+    bar.SetPercent(0.6f);
+    world.steps(20);
+    EXPECT_EQ(bar.oldPercent, 1);
+    world.steps(100);
+    EXPECT_EQ(bar.oldPercent, 0.6f);
 }
 
 TEST_F(Hud, ATitleWaitsForItsKey) {

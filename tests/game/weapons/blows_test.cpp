@@ -1,8 +1,11 @@
 #include "engine/animation/animator.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
-#include "game/actors/damageable_character.h"
+#include "game/actors/bullet.h"
+#include "game/actors/damageable_variants.h"
+#include "game/actors/hit_back_projectile.h"
 #include "game/ai/ai_brain.h"
+#include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/melee/weapon.h"
 #include "game/weapons/melee/weapon_control.h"
 #include "game/weapons/player_equipment.h"
@@ -126,6 +129,70 @@ TEST_F(Blows, AComboHasThreeAndTheLastIsTheLongest) {
     hands.tap("Attack");
     world.steps(3);
     EXPECT_TRUE(control.IsAttacking());
+}
+
+TEST_F(Blows, GiveOneChargeBackAndOneMoreForEachFurtherPot) {
+    UIArrowChargeBar& pool = *UIArrowChargeBar::instance;
+    const auto gained = [&] {
+        backHome();
+        pool.LoseCharge(int(pool.currentCharge));
+        hands.tap("Attack");
+        world.steps(40);
+        return pool.currentCharge;
+    };
+    EXPECT_EQ(gained(), 0) << "of the air";
+    DamageableCharacter &left = target({-0.6f, 0, 1.8f}), &right = target({0.6f, 0, 1.8f});
+    EXPECT_EQ(gained(), 1);
+    left.refuelArrowCharge = right.refuelArrowCharge = false;
+    EXPECT_EQ(gained(), 0);
+    EXPECT_EQ(left.currentHealth, 92);
+    left.object().destroyNow();
+    right.object().destroyNow();
+    for (const float x : {-0.4f, 0.0f, 0.4f}) target<DamageSingle>({x, 0, 1.6f});
+    EXPECT_EQ(gained(), 3);
+}
+
+TEST_F(Blows, AFullChargeStrikesTheFirstHardest) {
+    std::vector<DamageableCharacter*> all{&target({-0.7f, 0, 1.8f}), &target({0.7f, 0, 1.8f})};
+    hands.press("AttackHeavy");
+    world.steps(80);
+    hands.release("AttackHeavy");
+    world.steps(60);
+    EXPECT_EQ(all[0]->currentHealth + all[1]->currentHealth, 200 - 13.5f - 9);
+}
+
+TEST_F(Blows, OneOutOfAPullIsAChargedOneUnlessItIsCancelled) {
+    DamageableCharacter& ahead = target({0, 0, 1.8f});
+    WeaponControl& control = *player->object().get<WeaponControl>();
+    control.DashSlash();
+    world.steps(80);
+    EXPECT_EQ(ahead.currentHealth, 91);
+
+    backHome();
+    control.DashSlash();
+    control.Cancel();
+    hands.tap("Dodge");
+    world.steps(100);
+    backHome();
+    ahead.HealToFull();
+    hands.tap("Attack");
+    world.steps(60);
+    EXPECT_EQ(ahead.currentHealth, 96) << "a plain one";
+}
+
+TEST_F(Blows, SendShotsBack) {
+    SceneObject& object = world.ball("Shot", home + Vec3(0, 1, 6), 0.2f);
+    object.setLayer("EnemyBullets");
+    object.add<Body>([](Body& body) { body.useGravity = false; });
+    Bullet& shot = object.add<Bullet>([](Bullet& one) { one.shootSpeed = 20; });
+    object.add<HitBackProjectile>();
+    const float before = player->GetHealth();
+    shot.Shoot(-axis::forward, 1);
+    hands.tap("Attack");
+    world.steps(15);
+    EXPECT_GT(shot.GetVelocity().z, 20);
+    EXPECT_EQ(shot.damage, 8);
+    EXPECT_EQ(player->GetHealth(), before);
 }
 
 TEST_F(Blows, AWeaponChosenDuringOneComesIntoTheHandAfterIt) {

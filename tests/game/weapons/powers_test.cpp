@@ -15,6 +15,7 @@
 #include "game/weapons/powers/hookshot.h"
 #include "game/weapons/powers/hookshot_arrow.h"
 #include "game/weapons/powers/weapon_offhand_control.h"
+#include "game/weapons/weapon_switcher.h"
 #include "game/world/objects/cobweb.h"
 #include "game/world/objects/fire/fire_lamp.h"
 #include "game/world/objects/targets/hookshot_post.h"
@@ -105,6 +106,23 @@ TEST_F(Powers, AnArrowTurnsToTheNearestUnlessItFliesAtSomebody) {
     shoot();
     world.steps(30);
     EXPECT_EQ(nearer.currentHealth, 96);
+}
+
+TEST_F(Powers, OnlyWhatHeHasCanBeChosen) {
+    const auto choose = [&](const char* direction) {
+        hands.tap(direction);
+        world.steps(3);
+        return PlayerEquipment::instance->GetLeftHandWeapon()->id;
+    };
+    EXPECT_EQ(choose("DPad Right"), "arrow");
+    WeaponSwitcher::instance->UnlockBombs();
+    EXPECT_EQ(choose("DPad Left"), "arrow");
+    EXPECT_EQ(choose("DPad Right"), "bombs");
+    EXPECT_EQ(GameSave::currentSave->arrowId, "bombs");
+    player->PauseInput(*player);
+    EXPECT_EQ(choose("DPad Up"), "bombs");
+    player->UnPauseInput(*player);
+    EXPECT_EQ(choose("DPad Up"), "arrow");
 }
 
 TEST_F(Powers, LettingGoOfTheAimPutsTheArrowAway) {

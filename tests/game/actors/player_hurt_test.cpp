@@ -1,0 +1,88 @@
+#include "game/actors/player/damageable_player.h"
+#include "game/weapons/enchants/enchant_controller.h"
+#include "game/weapons/inventory_item.h"
+#include "game/weapons/melee/weapon_control.h"
+#include "tests/game/actors/player_level.h"
+
+using DamageType = Damageable::DamageType;
+
+namespace {
+
+/// The hero as others hurt him.
+class PlayerHurt : public PlayerLevel {
+protected:
+    PlayerHurt() { EnchantController::enchantIds = {}; }
+    ~PlayerHurt() override { EnchantController::enchantIds = {}; }
+
+    /// What it costs him.
+    float hit(DamageType type) {
+        const Vec3 here = player->object().position();
+        const float before = body.currentHealth;
+        body.ReceiveDamage(5, 0, here - axis::forward, here, type, 1);
+        return before - body.currentHealth;
+    }
+    DamageablePlayer& body = *player->object().get<DamageablePlayer>();
+};
+
+}  // namespace
+
+TEST_F(PlayerHurt, EachHitCostsOneAndSomeKnockHimOver) {
+    const struct {
+        DamageType type;
+        bool knocksOver;
+    } cases[] = {{DamageType::Standard, true},   {DamageType::Explosion, true},
+                 {DamageType::Projectile, true}, {DamageType::Laser, true},
+                 {DamageType::Arrow, false},     {DamageType::Fire, false},
+                 {DamageType::Poison, false}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(int(one.type));
+        body.SetMaxHP(5);
+        EXPECT_EQ(hit(one.type), 1);
+        EXPECT_EQ(body.IsInjured(), one.knocksOver);
+        EXPECT_EQ(player->InputPaused(), one.knocksOver);
+        world.steps(55);
+        EXPECT_EQ(hit(DamageType::Arrow), one.knocksOver ? 0 : 1) << "who lies there is safe";
+        world.steps(120);
+        EXPECT_FALSE(body.IsInjured() || player->InputPaused());
+    }
+}
+
+TEST_F(PlayerHurt, AFallRightAfterABlowIsFreeTheNextOneIsNot) {
+    hit(DamageType::Standard);
+    world.steps(65);
+    EXPECT_EQ(hit(DamageType::Hole), 0);
+    world.steps(20);
+    EXPECT_EQ(hit(DamageType::Hole), 1);
+}
+
+TEST_F(PlayerHurt, HeRollsOutOfItOnlyNearItsEnd) {
+    hit(DamageType::Standard);
+    for (const bool late : {false, true}) {
+        world.steps(late ? 35 : 10);
+        hands.tap("Dodge");
+        world.steps(3);
+        EXPECT_EQ(player->IsDashing(), late);
+    }
+}
+
+TEST_F(PlayerHurt, StopsWhatHeWasDoing) {
+    const WeaponControl& weapon = *player->object().get<WeaponControl>();
+    hands.press("AttackHeavy");
+    world.steps(10);
+    ASSERT_TRUE(weapon.IsChargingHeavy());
+    hands.release("AttackHeavy");
+    hit(DamageType::Arrow);
+    EXPECT_FALSE(weapon.IsChargingHeavy());
+}
+
+TEST_F(PlayerHurt, MightKeepsHimOnHisFeetUntilHeDies) {
+    EnchantController::instance->SetEnchant(0, ItemDatabase::instance->GetItem("enchant_might"));
+    EXPECT_EQ(hit(DamageType::Standard), 1);
+    EXPECT_FALSE(body.IsInjured());
+    world.steps(30);
+    EXPECT_EQ(hit(DamageType::Standard), 0) << "safe as if he had fallen";
+    world.steps(40);
+    body.ForceHealth(1);
+    hit(DamageType::Standard);
+    EXPECT_TRUE(body.IsInjured()) << "the dead don't stand";
+}
