@@ -139,6 +139,22 @@ TEST_F(Character, ACorpseTakesHisPlaceInHisPose) {
     EXPECT_FALSE(corpse);
 }
 
+TEST_F(Character, ACorpseThatStaysLiesStillAndLosesWhatOutlivesIt) {
+    SceneObject& corpse = createObject("Corpse", &createObject("Room"));
+    SceneObject& mask = createObject("Mask", &corpse);
+    SceneObject& bone = createObject("Bone", &corpse);
+    bone.add<Body>([](Body& body) { body.useGravity = false; });
+    corpse.add<RagdollControl>([&](RagdollControl& control) {
+        control.survivingObjects = {&mask};
+        control.destroyOnDissolve = false;
+    });
+    world.steps(155);
+    EXPECT_EQ(mask.parent(), corpse.parent()) << "after its three seconds";
+    EXPECT_TRUE(bone.get<Body>());
+    world.steps(150);
+    EXPECT_FALSE(bone.get<Body>());
+}
+
 TEST_F(Character, WithoutACorpseHeLiesThereHimselfAndLosesNothingTwice) {
     SceneObject& coin = createObject("Coin");
     DamageableCharacter& grunt = make(1);

@@ -131,6 +131,18 @@ TEST_F(Blows, AComboHasThreeAndTheLastIsTheLongest) {
     EXPECT_TRUE(control.IsAttacking());
 }
 
+TEST_F(Blows, APressDuringOneIsKeptUntilItsEnd) {
+    const _Weapon& blow = *player->object().get<WeaponControl>()->lightAttack;
+    hands.tap("Attack");
+    world.steps(9);
+    const float left = blow.slashTimer;
+    hands.tap("Attack");
+    world.steps(2);
+    EXPECT_LT(blow.slashTimer, left);
+    world.steps(10);
+    EXPECT_GT(blow.slashTimer, left);
+}
+
 TEST_F(Blows, GiveOneChargeBackAndOneMoreForEachFurtherPot) {
     UIArrowChargeBar& pool = *UIArrowChargeBar::instance;
     const auto gained = [&] {

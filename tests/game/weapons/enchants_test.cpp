@@ -62,6 +62,14 @@ TEST_F(Enchants, EachPassesTheValueOnToTheNext) {
     EXPECT_FALSE(EnchantController::HasEnchantEquipped("fury"));
 }
 
+TEST_F(Enchants, SlotsBeyondTheFourthHoldNothing) {
+    worn.maxEnchants = 6;
+    worn.onStart();
+    worn.SetEnchant(5, &item<Enchant_Fury>("fury"));
+    EXPECT_EQ(worn.GetItem(5), nullptr);
+    EXPECT_EQ(worn.DamageModifier(1), 1);
+}
+
 TEST_F(Enchants, ProtectFromOneKindOfDamageOrFromEveryFall) {
     const auto immune = [&](bool knockdown) {
         wear<Enchant_Immunity>(1, "immunity", [=](Enchant_Immunity& one) {
