@@ -22,9 +22,12 @@ void AI_Pathfinder::MoveToPoint(Vec3 p, float minRange) {
 }
 
 void AI_Pathfinder::CreatePathToPoint(Vec3 p, float minRange) {
+    constexpr float whenFar = 0.1f;  // of the way: until then the old path leads there as well
+    const float away = distance(place(), p);
     moveToRange = minRange;
-    if (distance(place(), p) <= minRange || creatingPath) return;
-    if (!HasPath() || distance(currentDestinationPoint, p) > trackingDistanceTolerance) request(p);
+    if (away <= minRange || creatingPath) return;
+    const float tolerance = std::max(trackingDistanceTolerance, away * whenFar);
+    if (!HasPath() || distance(currentDestinationPoint, p) > tolerance) request(p);
 }
 
 void AI_Pathfinder::request(Vec3 p) {

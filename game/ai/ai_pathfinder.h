@@ -9,10 +9,10 @@ class CharacterMovementControl;
 class AI_Pathfinder : public Component {
 public:
     // --- Set by the scene
-    float trackingDistanceTolerance = 1;      // how far the goal moves before there is a new path
-    bool needsToBeNearTarget = true;          // no path that ends away from the goal
-    Vec3 posOffset{0};                        // from the object's position to where it walks
-    float maxPathLength = 150;                // longer paths are refused
+    float trackingDistanceTolerance = 1;  // how far a near goal moves before there is a new path
+    bool needsToBeNearTarget = true;      // no path that ends away from the goal
+    Vec3 posOffset{0};                    // from the object's position to where it walks
+    float maxPathLength = 150;            // longer paths are refused
     bool overridePathIfCanSeeTarget = false;  // goes straight while it sees the goal
 
     float moveToRange = 2;  // stops so close to the goal

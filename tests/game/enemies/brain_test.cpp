@@ -170,8 +170,11 @@ TEST(Pathfinder, AsksAnewWhenTheGoalHasMovedOrThereWasNoWay) {
     finder.maxPathLength = 12;
     EXPECT_TRUE(goTo({0, 0, 9})) << "around the wall it is farther";
     EXPECT_TRUE(finder.PathFailed());
-    // Switched off, he gets no answer that could be used, and asks again later.
     finder.maxPathLength = 150;
+    EXPECT_TRUE(goTo({0, 0, 40}));
+    EXPECT_FALSE(goTo({3, 0, 40})) << "from afar that is the same way";
+    EXPECT_TRUE(goTo({5, 0, 40}));
+    // Switched off, he gets no answer that could be used, and asks again later.
     finder.MoveToPoint({0, 0, 9}, 1);
     finder.object().setOn(false);
     world.steps(1);
