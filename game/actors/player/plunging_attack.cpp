@@ -70,7 +70,8 @@ void PlungingAttack::onStep() {
     if (!isPlunging) return;
     fall();
     if (landingTimer > 0) return;
-    if ((sensor && sensor->IsOnGround()) || isHeldUp()) return impact();
+    if (sensor && sensor->IsOnGround()) return impact();
+    if (isHeldUp()) return landOnHead();
     plungingCancelTimer += Clock::stepTime;
     if (plungingCancelTimer <= longest) return;
     logInfo("Cancel plunging attack");
@@ -85,6 +86,13 @@ bool PlungingAttack::isHeldUp() {
     const bool isSlow = timer <= 0 && body && -body->velocity().y < slow;
     heldSteps = isSlow ? heldSteps + 1 : 0;
     return heldSteps >= surely;
+}
+
+/// The blow goes all the way down, as if nobody had been in the way.
+void PlungingAttack::landOnHead() {
+    constexpr float blend = 0.02f;
+    impact();
+    if (anim) anim->crossFade("PlungeLand", blend);
 }
 
 void PlungingAttack::hang() {
@@ -127,12 +135,19 @@ void PlungingAttack::impact() {
     if (impactPrefab) slam();
 }
 
+Vec3 PlungingAttack::ground() const {
+    constexpr float tallest = 4;
+    const Vec3 here = object().position();
+    if (heldSteps == 0 || !Globals::instance) return here;
+    const auto floor = physics::ray(here, -axis::up, tallest, Globals::instance->solidLayers);
+    return floor ? floor->point : here;
+}
+
 void PlungingAttack::slam() {
     constexpr float poiseDamage = 3;
     constexpr float glow = 2;
-    const Ref<SceneObject> made =
-        spawn(impactPrefab, object().position() + object().forward() * impactOffset,
-              turnAbout(axis::right, -90));
+    const Ref<SceneObject> made = spawn(impactPrefab, ground() + object().forward() * impactOffset,
+                                        turnAbout(axis::right, -90));
     if (auto* hit = made->get<SlamImpact>()) {
         hit->damageType = Damageable::DamageType::Slam;
         hit->AoeDamageCast(PlayerGlobal::instance ? PlayerGlobal::instance->GetPlungingDamage() : 1,

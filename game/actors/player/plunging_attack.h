@@ -33,9 +33,12 @@ public:
 private:
     bool canDoPlunge() const;
     bool isHeldUp();
+    void landOnHead();
     void hang();
     void fall();
     void impact();
+    /// Also below somebody on whose head he stands.
+    Vec3 ground() const;
     void slam();
     void finish();
 
