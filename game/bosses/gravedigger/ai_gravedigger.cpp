@@ -36,7 +36,7 @@ void AI_Gravedigger::onStart() {
     ikControl = object().getInChildren<AILookAtIK>();
     pulser = object().getInChildren<PulsePusher>();
     rootMover = object().get<CharacterMoveRootAnim>();
-    if (control) control->SetDefaultRotationOffset(0);
+    if (control) control->SetDefaultRotationOffset(180);  // paths lead backwards
 }
 
 void AI_Gravedigger::sound(std::string_view name) { SoundEngine::Event(name, &object()); }

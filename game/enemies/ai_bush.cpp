@@ -1,0 +1,181 @@
+#include "game/enemies/ai_bush.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/bullet.h"
+#include "game/actors/damageable.h"
+#include "game/actors/movement/character_knock_back.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_pathfinder.h"
+#include "game/ai/combat_engager.h"
+#include "game/core/sound_engine.h"
+
+COMPONENT(AI_Bush, AI_Wanderer,
+          FIELDS(defendDistance, bufferDist, tooFarDist, trackingSpeed, bulletTemplate)
+              CALLS(OnDeath, Anim_Shoot, Anim_AimEnd, Anim_EndShoot, Anim_FullyHidden,
+                    Anim_EndDefence, Anim_Popup))
+
+void AI_Bush::onStart() {
+    AI_Wanderer::onStart();
+    hunter = object().get<AI_Hunter>();
+    knock = object().get<CharacterKnockBack>();
+    poof = object().getInChildren<ParticleSystem>();
+    for (auto* one : object().getAllInChildren<SkinnedMeshRenderer>()) meshes.push_back(one);
+    if (control) control->SetDefaultRotationOffset(0);
+    if (dmg) initialHealth = dmg->maxHealth;
+}
+
+// --- From state to state
+
+bool AI_Bush::SetState(AIState newState) {
+    if (!AI_Wanderer::SetState(newState)) return false;
+    logInfo("SetState: ", enumNames(newState)[std::size_t(newState)]);
+    const bool hides = newState == AIState::Defend;
+    if (body) body->isKinematic = hides;
+    if (hides) {
+        if (anim) anim->setBool("hide", true);
+        SoundEngine::Event("SeedlingHide", &object());
+    } else if (newState == AIState::Feared) {
+        if (dmg) initialHealth = dmg->GetCurrentHealth();
+        if (anim) anim->setBool("fear", true);
+    } else if (newState == AIState::Attack) {
+        canAim = true;
+        angle = object().eulerAngles().y;
+        if (anim) anim->setTrigger("shoot");
+        SoundEngine::Event("SeedlingAim", &object());
+    }
+    return true;
+}
+
+void AI_Bush::goIdle(float pause) {
+    SetState(AIState::Idle);
+    wTimer = pause;
+}
+
+// --- Each step
+
+void AI_Bush::onStep() {
+    if (state == AIState::Dead) return decayAway();
+    if (!PlayerGlobal::instance) return;
+    look();
+    if (dmg && dmg->GetCurrentHealth() < initialHealth) SetState(AIState::Feared);
+    countDown(timer, Clock::stepTime);
+    countDown(wTimer, Clock::stepTime);
+    act();
+    if (state != AIState::Feared && pDist < defendDistance) SetState(AIState::Defend);
+}
+
+void AI_Bush::look() {
+    constexpr float standing = 2;
+    canSeePlayerThisFrame = IsInCombat() ? CanSeePlayer(false) : CanSeePlayer(fov, false);
+    pDiff = PlayerGlobal::instance->object().position() - object().position();
+    pDist = length(pDiff);
+    if (anim && body) anim->setBool("walk", length(flat(body->velocity())) > standing);
+}
+
+void AI_Bush::act() {
+    switch (state) {
+        case AIState::Idle: return beIdle();
+        case AIState::Feared: return updateWander();
+        case AIState::Chase: return chase();
+        case AIState::Attack: return aim();
+        case AIState::Defend: return stayHidden();
+        default: return;
+    }
+}
+
+void AI_Bush::beIdle() {
+    if (wanderIdle) updateWander();
+    if (wTimer > 0 || !canSeePlayerThisFrame) return;
+    if (combatEngagement) combatEngagement->Engage();
+    endWandering();
+    chooseAction();
+}
+
+void AI_Bush::chase() {
+    constexpr float nearTarget = 2;
+    if (canSeePlayerThisFrame && pDist < tooFarDist) return chooseAction();
+    if (pathfinder && hunter)
+        pathfinder->MoveToPoint(hunter->GetLastKnownPlayerPosition(), nearTarget);
+}
+
+void AI_Bush::stayHidden() {
+    constexpr float untilNextStep = 0.1f;
+    if (anim && (!canSeePlayerThisFrame || pDist > defendDistance + bufferDist))
+        anim->setBool("hide", false);
+    if (dmg) dmg->SetInvul(untilNextStep);
+}
+
+void AI_Bush::chooseAction() {
+    AIState next = AIState::Chase;
+    if (canSeePlayerThisFrame) {
+        logInfo("SCRUB:- sees player");
+        if (pathfinder) pathfinder->StopMovement();
+        if (pDist < defendDistance)
+            next = AIState::Defend;
+        else if (pDist <= tooFarDist)
+            next = wTimer > 0 ? AIState::Idle : AIState::Attack;
+    }
+    SetState(next);
+}
+
+void AI_Bush::aim() {
+    if (!canAim) return;
+    const float heading = glm::degrees(std::atan2(pDiff.x, pDiff.z));
+    angle = blendAngle(angle, heading, Clock::stepTime * trackingSpeed);
+    object().setRotation(fromEuler({0, angle, 0}));
+    if (control) control->AbsorbCurrentAngle();
+}
+
+// --- Told by its clips
+
+void AI_Bush::Anim_Shoot() {
+    constexpr float recoil = 20, recoilTime = 0.5f;
+    const Vec3 ahead = object().forward();
+    SoundEngine::Event("SeedlingFire", &object());
+    const auto seed = spawn(bulletTemplate, object().position() + ahead + axis::up);
+    if (auto* bullet = seed ? seed->get<Bullet>() : nullptr) bullet->Shoot(ahead, 1);
+    if (knock) knock->ApplyExternalVelocity(-ahead * recoil, recoilTime);
+}
+
+void AI_Bush::Anim_EndShoot() { goIdle(4); }
+
+void AI_Bush::Anim_FullyHidden() {
+    object().setLayer("Corpses");
+    if (poof) poof->emit(18);
+}
+
+void AI_Bush::Anim_EndDefence() {
+    object().setLayer("Enemy");
+    goIdle(1);
+    resetWander();
+}
+
+void AI_Bush::Anim_Popup() {
+    if (poof) poof->emit(12);
+}
+
+// --- Its end
+
+void AI_Bush::OnDeath() {
+    constexpr float speed = 50;
+    logInfo("Died");
+    DisengageCombat();
+    SetState(AIState::Dead);
+    if (!body) return;
+    body->isKinematic = false;
+    body->frozen = Frozen::none;
+    body->setVelocity(unit(-pDiff) * speed);
+}
+
+void AI_Bush::decayAway() {
+    static const ValueName name = "_Decay";
+    constexpr float gone = 2, time = 1.2f;
+    if (decay >= gone) return;
+    decay += Clock::stepTime / time;
+    for (const Ref<SkinnedMeshRenderer>& one : meshes)
+        if (one) one->properties.set(name, decay);
+}

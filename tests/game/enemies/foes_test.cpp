@@ -1,0 +1,85 @@
+#include "engine/animation/animator.h"
+#include "game/actors/damageable_character.h"
+#include "game/enemies/ai_bush.h"
+#include "game/enemies/ai_knight.h"
+#include "tests/game/actors/player_level.h"
+
+using State = AI_Brain::AIState;
+
+namespace {
+
+class Foes : public PlayerLevel {
+protected:
+    template <class Brain>
+    Brain& meet(const char* name, Vec3 fromPlayer, float yaw = 180) {
+        const auto foe = spawn(templates::find(name), player->object().position() + fromPlayer,
+                               fromEuler({0, yaw, 0}));
+        world.steps(5);
+        return *foe->get<Brain>();
+    }
+    static bool hit(AI_Brain& foe, float damage) {
+        const Vec3 place = foe.object().position();
+        return foe.object().get<DamageableCharacter>()->ReceiveDamage(
+            damage, 0, place, place, Damageable::DamageType::Standard, 0);
+    }
+};
+
+}  // namespace
+
+TEST_F(Foes, ASeedlingHidesFromWhoIsNearAndOneThatIsHitOnlyRuns) {
+    auto& seedling = meet<AI_Bush>("enemies/seedling", {0, 0, 2});
+    world.steps(40);
+    EXPECT_EQ(seedling.state, State::Defend);
+    EXPECT_FALSE(hit(seedling, 1));
+
+    seedling.object().setPosition(player->object().position() + Vec3(0, 0, 9));
+    world.steps(60);
+    EXPECT_NE(seedling.state, State::Defend);
+    EXPECT_TRUE(hit(seedling, 1));
+    seedling.object().setPosition(player->object().position() + Vec3(0, 0, 2));
+    world.steps(20);
+    EXPECT_EQ(seedling.state, State::Feared) << "it has no more trust in its leaves";
+}
+
+TEST_F(Foes, ASeedlingSpitsFromAfar) {
+    const int before = player->GetHealth();
+    meet<AI_Bush>("enemies/seedling", {0, 0, 7});
+    world.steps(250);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
+TEST_F(Foes, AKnightChargesOnlyAtWhoIsBeforeHim) {
+    auto& behind = meet<AI_Knight>("enemies/knight", {0, 0, 8}, 0);
+    behind.EngageCombat();
+    behind.object().setRotation(noTurn);
+    behind.timer = 0;
+    world.steps(1);
+    EXPECT_EQ(behind.state, State::Chase);
+    behind.object().destroy();
+
+    auto& before = meet<AI_Knight>("enemies/knight", {0, 0, 8});
+    before.EngageCombat();
+    world.steps(60);
+    EXPECT_EQ(before.state, State::Dash);
+}
+
+TEST_F(Foes, AKnightSlamsThreeTimesInARowAndMayLeapIntoTheFight) {
+    player->SetGodMode(true);
+    auto& knight = meet<AI_Knight>("enemies/knight", {0, 0, 3});
+    knight.EngageCombat();
+    int most = 0;
+    for (int i = 0; i < 250; ++i) {
+        knight.object().setPosition(player->object().position() + Vec3(0, 0, 3));
+        world.steps(1);
+        most = std::max(most, knight.slamCount);
+    }
+    EXPECT_EQ(most, 3);
+
+    auto& leaper = meet<AI_Knight>("enemies/knight", {20, 0, 20}, 0);
+    SceneObject& goal = createObject("Goal");
+    goal.setPosition(player->object().position() + Vec3(5, 0, 5));
+    leaper.forcejumpPoint = &goal;
+    leaper.EngageCombat();
+    world.steps(60);
+    EXPECT_LT(distance(leaper.object().position(), goal.position()), 1.5f);
+}
