@@ -4,7 +4,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
-#include "engine/render/drawable.h"
+#include "engine/render/particle_system.h"
 #include "game/actors/movement/ground_sensor.h"
 #include "game/actors/player/damageable_player.h"
 #include "game/actors/player/dash_power.h"
@@ -368,6 +368,7 @@ void PlayerGlobal::ShowMesh(bool show) {
 void PlayerGlobal::UseSilhouette(bool show) {
     if (!playerVisuals) return;
     for (Drawable* mesh : playerVisuals->getAllInChildren<Drawable>()) {
+        if (mesh->type().isA(typeOf<ParticleSystem>())) continue;
         logInfo("MESH: ", mesh->object().name);
         mesh->properties.set("_ShowSilhouette", show ? 1.0f : -1.0f);
     }
