@@ -1,5 +1,7 @@
 #include "game/actors/strike.h"
 
+#include "engine/physics/body.h"
+
 namespace {
 using Hits = std::array<physics::Hit, 200>;
 }
@@ -22,4 +24,14 @@ void Strike::add(std::span<const physics::Hit> hits) {
                                          [&](const Target& one) { return one.struck == struck; });
         if (struck && !isKnown) targets[count++] = {struck, hit};
     }
+}
+
+void strikePlayer(const SceneObject& striker, Vec3 blade, float radius) {
+    constexpr float damage = 1, poiseDamage = 0.5f, force = 2;
+    const Body* body = striker.get<Body>();
+    const float way = body ? length(body->velocity()) * Clock::stepTime : 0;
+    for (const Strike::Target& one : Strike(blade, radius, striker.forward(), way))
+        if (one->object().tag == "Player")
+            one->ReceiveDamage(damage, poiseDamage, striker.position(), blade,
+                               Damageable::DamageType::Standard, force);
 }

@@ -50,3 +50,6 @@ private:
     std::array<Target, 64> targets;
     std::size_t count = 0;
 };
+
+/// A foe's blow: hurts the player alone, where the blade is and as far as the striker moves in a step.
+void strikePlayer(const SceneObject& striker, Vec3 blade, float radius);

@@ -66,16 +66,9 @@ void AI_Grunt::ApplyDamage() {
 
 /// The player can't be hurt twice within one blow: he is safe for a while after the first hit.
 void AI_Grunt::hit() {
-    constexpr float damage = 1, poiseDamage = 0.5f, force = 2;
     countDown(hitCheckTimer, Clock::stepTime);
-    if (!weaponHitbox) return;
-    const Vec3 blade = weaponHitbox->position();
-    const float way = body ? glm::length(body->velocity()) * Clock::stepTime : 0;
-    const float radius = hitRadius * object().worldScale().x;
-    for (const Strike::Target& target : Strike(blade, radius, object().forward(), way))
-        if (target->object().tag == "Player")
-            target->ReceiveDamage(damage, poiseDamage, object().position(), blade,
-                                  Damageable::DamageType::Standard, force);
+    if (weaponHitbox)
+        strikePlayer(object(), weaponHitbox->position(), hitRadius * object().worldScale().x);
 }
 
 void AI_Grunt::EndAttackAnimation() {

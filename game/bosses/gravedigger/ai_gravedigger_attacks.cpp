@@ -85,15 +85,11 @@ void AI_Gravedigger::DoSlashDamage() { hitCheckTimer = 0.05f; }
 
 /// Who slips behind him isn't hit; the blow waits for him.
 void AI_Gravedigger::strikeWithShovel() {
-    constexpr float besideHim = 0.2f, radius = 4.5f, reach = 0.1f, force = 2;
+    constexpr float besideHim = 0.2f, radius = 4.5f;
     if (hitCheckTimer <= 0 || !slashPoint) return;
     if (dot(unit(diff), object().forward()) >= besideHim) return;
     countDown(hitCheckTimer, Clock::stepTime);
-    for (const Strike::Target& one :
-         Strike(slashPoint->position(), radius, object().forward(), reach))
-        if (one->object().tag == "Player")
-            one->ReceiveDamage(1, 0.5f, object().position(), one.hit.point,
-                               Damageable::DamageType::Standard, force);
+    strikePlayer(object(), slashPoint->position(), radius);
 }
 
 void AI_Gravedigger::SlashActive(int value) {

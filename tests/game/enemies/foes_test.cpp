@@ -1,6 +1,8 @@
 #include "engine/animation/animator.h"
-#include "game/actors/damageable_character.h"
+#include "game/actors/damageable_armour.h"
+#include "game/enemies/ai_brute.h"
 #include "game/enemies/ai_bush.h"
+#include "game/enemies/ai_dodger.h"
 #include "game/enemies/ai_knight.h"
 #include "tests/game/actors/player_level.h"
 
@@ -82,4 +84,52 @@ TEST_F(Foes, AKnightSlamsThreeTimesInARowAndMayLeapIntoTheFight) {
     leaper.EngageCombat();
     world.steps(60);
     EXPECT_LT(distance(leaper.object().position(), goal.position()), 1.5f);
+}
+
+TEST_F(Foes, ABrutesShieldBreaksOnceAndStopsHim) {
+    auto& brute = meet<AI_Brute>("enemies/brute", {0, 0, 20}, 0);
+    const Ref<SceneObject> guard = brute.object().child("Guard");
+    auto& shield = *guard->get<DamageableShield>();
+    const Vec3 place = guard->position();
+    const auto strike = [&](float damage) {
+        shield.SetInvul(0);
+        shield.ReceiveDamage(damage, 0, place, place, Damageable::DamageType::Standard, 0);
+    };
+    strike(1);
+    EXPECT_TRUE(brute.hasShield);
+    strike(100);
+    EXPECT_FALSE(brute.hasShield);
+    EXPECT_EQ(brute.state, State::Interrupt);
+    world.steps(50);
+    EXPECT_FALSE(guard);
+    EXPECT_NE(brute.state, State::Interrupt);
+    brute.ShieldBroken();
+    EXPECT_NE(brute.state, State::Interrupt) << "he has only one";
+}
+
+TEST_F(Foes, ABruteThrowsAtWhoKeepsAway) {
+    const int before = player->GetHealth();
+    auto& brute = meet<AI_Brute>("enemies/brute", {0, 0, 9});
+    brute.GetHit();
+    brute.rageTimer = brute.maxRageTime;
+    world.steps(150);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
+TEST_F(Foes, ADodgerStepsAsideAndLeapsAtWhoIsOutOfReach) {
+    auto& dodger = meet<AI_Dodger>("enemies/dodger", {0, 0, 14});
+    auto& health = *dodger.object().get<DamageableCharacterDodge>();
+    health.dodgeChance = 1;
+    EXPECT_FALSE(hit(dodger, 1));
+    world.steps(10);
+    EXPECT_TRUE(hit(dodger, 1)) << "not twice in a row";
+
+    bool leapt = false;
+    for (int i = 0; i < 200; ++i) {
+        world.steps(1);
+        leapt |= dodger.state == State::MegaSlam;
+        if (!leapt) dodger.object().setPosition(player->object().position() + Vec3(0, 0, 14));
+    }
+    EXPECT_TRUE(leapt);
+    EXPECT_LT(distance(dodger.object().position(), player->object().position()), 8);
 }

@@ -1,0 +1,281 @@
+#include "game/enemies/ai_brute.h"
+
+#include "engine/animation/animator.h"
+#include "engine/animation/ik.h"
+#include "game/actors/damageable.h"
+#include "game/actors/player_global.h"
+#include "game/actors/strike.h"
+#include "game/ai/ai_pathfinder.h"
+#include "game/ai/character_move_root_anim.h"
+#include "game/core/game_room.h"
+#include "game/core/sound_engine.h"
+#include "game/weapons/melee/slash_ring.h"
+#include "game/world/objects/pots/hurl_pot.h"
+
+COMPONENT(AI_Brute, AI_Brain,
+          FIELDS(attackRange, minAttackRange, maxAttackRange, bombMinRange, bombMaxRange,
+                 maxRageTime, weaponHitbox, hitRadius, weaponBone, shieldBone, bombBone, swingSlash,
+                 slamSlash, slamImpactTemplate, brokenShieldTemplate, throwBombTemplate, hasShield)
+              CALLS(GetHit, ShieldBroken, OnDeath, Attack, Anim_StartHitCheck, Anim_AttackImpact,
+                    Anim_EndAttack, Anim_ThrowBomb, Step, updateAttackRange))
+
+void AI_Brute::onStart() {
+    constexpr float turning = 0.6f;
+    AI_Brain::onStart();
+    bipedIk = object().getInChildren<BodySolver>();
+    movement = object().get<CharacterMoveRootAnim>();
+    if (!movement) return;
+    movement->turningTime = turning;
+    movement->SetDefaultRotationOffset(180);  // paths lead backwards
+}
+
+void AI_Brute::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
+
+// --- From state to state
+
+bool AI_Brute::SetState(AIState newState) {
+    if (state == AIState::Interrupt && timer > 0 && newState != AIState::Dead) return false;
+    if (!AI_Brain::SetState(newState)) return false;
+    const auto names = enumNames(newState);
+    logInfo("SetState( ", names[std::size_t(newState)], " ) from: ", names[std::size_t(oldState)]);
+    useBodyIk = true;
+    enter(newState);
+    return true;
+}
+
+void AI_Brute::enter(AIState newState) {
+    switch (newState) {
+        case AIState::Idle:
+        case AIState::Wait:
+            if (pathfinder) pathfinder->StopMovement();
+            if (movement) movement->Stop();
+            break;
+        case AIState::Chase:
+            attackCounter = 0;
+            rageTimer = 0;
+            break;
+        case AIState::Attack: beginBlow(); break;
+        case AIState::EndAttack:
+            if (anim) anim->clearTrigger("attack");
+            if (anim) anim->clearTrigger("attack2");
+            break;
+        case AIState::Interrupt:
+            attackCooldown = 0;
+            attackCounter = 0;
+            timer = 0.25f;
+            if (anim) anim->setTrigger("break");
+            break;
+        case AIState::Throw: takeJar(); break;
+        default: break;
+    }
+}
+
+void AI_Brute::beginBlow() {
+    constexpr float shortest = 3, longest = 6;  // seconds of rest after a pair
+    timer = 0.15f;
+    useBodyIk = false;
+    if (++attackCounter == 1) {
+        if (anim) anim->setTrigger("attack");
+        return;
+    }
+    attackCounter = 0;
+    attackCooldown = chance().range(shortest, longest);
+    if (anim) anim->setTrigger("attack2");
+    sound("BrutePrepSecondAttack");
+}
+
+void AI_Brute::decideAttack() {
+    constexpr float closeBy = 1.25f;  // attack ranges
+    constexpr int followsUp = 60;     // percent of the times he doesn't
+    if (state == AIState::Dead) return;
+    if (movement) movement->maxSpeed = 1;
+    logInfo("Decide Attack RANGE: ", attackRange);
+    const bool follows = attackCounter == 1 && chance().range(0, 100) > followsUp;
+    if (length(pDiff) < closeBy * attackRange || follows)
+        SetState(attackCooldown > 0 ? AIState::Wait : AIState::Attack);
+    else
+        SetState(AIState::Chase);
+    updateAttackRange();
+}
+
+void AI_Brute::updateAttackRange() { attackRange = chance().range(minAttackRange, maxAttackRange); }
+
+// --- Each step
+
+void AI_Brute::onStep() {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player || state == AIState::Dead) return;
+    for (float* one : {&attackCooldown, &sfxStep, &sfxAttack, &timer, &throwCooldown})
+        countDown(*one, Clock::stepTime);
+    pDiff = player->object().position() - object().position();
+    aimJar();
+    if (hitCheckTimer > 0 && weaponHitbox) {
+        countDown(hitCheckTimer, Clock::stepTime);
+        strikePlayer(object(), weaponHitbox->position(), hitRadius * object().localScale().x);
+    }
+    act();
+    bendToPlayer();
+}
+
+void AI_Brute::act() {
+    constexpr float turning = 5;
+    switch (state) {
+        case AIState::Idle:
+            if (!CanSeePlayer(fov, false)) return;
+            EngageCombat();
+            SetState(AIState::Chase);
+            return;
+        case AIState::Chase: return chase();
+        case AIState::Attack:
+            if (timer <= 0 && movement)
+                movement->UpdateRotation(turning * Clock::stepTime, pDiff, 0);
+            return;
+        case AIState::Interrupt:
+            dropJar();
+            if (timer <= 0) decideAttack();
+            return;
+        case AIState::Throw: return holdJar();
+        case AIState::Wait: return circle();
+        default: return;
+    }
+}
+
+void AI_Brute::chase() {
+    constexpr float nearTarget = 2;
+    if (length(pDiff) <= attackRange) {
+        if (pathfinder) pathfinder->StopMovement();
+        return decideAttack();
+    }
+    if (rageTimer >= maxRageTime) {
+        SetState(AIState::Throw);
+        return;
+    }
+    if (throwCooldown <= 0) rageTimer += Clock::stepTime;
+    if (pathfinder && PlayerGlobal::instance->IsAlive())
+        pathfinder->MoveToPoint(object().position() + pDiff, nearTarget);
+}
+
+/// Until he may strike again; a blow brings him back at once.
+void AI_Brute::circle() {
+    constexpr float pace = 0.2f;
+    if (movement) {
+        movement->maxSpeed = pace;
+        movement->TakeMovementInput(turnAbout(axis::up, -90) * unit(flat(pDiff)), 1);
+    }
+    if (dmg && dmg->JustGotHit()) attackCooldown = 0;
+    if (attackCooldown <= 0) decideAttack();
+}
+
+void AI_Brute::bendToPlayer() {
+    constexpr float bend = 0.4f, speed = 5;
+    if (bipedIk)
+        bipedIk->bodyWeight =
+            blend(bipedIk->bodyWeight, useBodyIk ? bend : 0, speed * Clock::stepTime);
+}
+
+// --- His blows
+
+void AI_Brute::Attack(int which) {
+    constexpr float pause = 0.05f;
+    if (sfxAttack > 0) return;
+    sfxAttack = pause;
+    if (which == 0) sound("BrutePrepAttack");
+    if (which == 2) sound("BruteSwing");
+    if (which == 3) sound("BruteSlam");
+}
+
+void AI_Brute::Anim_AttackImpact(int isSlam) {
+    SetState(AIState::EndAttack);
+    const Ref<SlashRing>& arc = isSlam == 1 ? slamSlash : swingSlash;
+    if (arc) arc->Trigger(1);
+    if (isSlam != 1) return;
+    if (slamImpactTemplate) spawn(slamImpactTemplate, weaponPos, fromEuler({-90, 0, 0}));
+    timer = 0;
+    Attack(3);
+}
+
+void AI_Brute::Step(int down) {
+    constexpr float pause = 0.05f;
+    if (sfxStep > 0) return;
+    sfxStep = pause;
+    sound(down == 1 ? "BruteStep" : "BrutePreStep");
+}
+
+void AI_Brute::onLateFrame() {
+    if (!weaponBone) return;
+    weaponPos = weaponBone->position();
+    weaponPos.y = object().position().y;
+    weaponTraj = unit(weaponPos - object().position());
+}
+
+// --- The jar
+
+void AI_Brute::aimJar() {
+    const float away = length(pDiff);
+    bombThrowPos = object().position() + unit(pDiff) * std::clamp(away, bombMinRange, bombMaxRange);
+}
+
+void AI_Brute::takeJar() {
+    constexpr float shortest = 2.5f, longest = 3.5f;
+    throwCooldown = chance().range(shortest, longest);
+    if (pathfinder) pathfinder->StopMovement();
+    if (movement) movement->Stop();
+    if (anim) anim->setTrigger("throw");
+    didThrow = false;
+    didThrowTimer = 0;
+    const auto jar = bombBone ? spawn(throwBombTemplate, bombBone->position()) : nullptr;
+    bomb = jar ? jar->get<HurlPot>() : nullptr;
+    sound("Brute_Throw");
+}
+
+void AI_Brute::holdJar() {
+    if (didThrow) {
+        if (countDown(didThrowTimer, Clock::stepTime)) decideAttack();
+        return;
+    }
+    if (bomb && bombBone) bomb->object().setPosition(bombBone->position());
+    if (!movement) return;
+    movement->UpdateRotation(1, bombThrowPos - object().position(), 0);
+}
+
+void AI_Brute::Anim_ThrowBomb() {
+    if (bomb) std::exchange(bomb, nullptr)->ThrowAt(bombThrowPos);
+    didThrow = true;
+    didThrowTimer = 1;
+}
+
+void AI_Brute::dropJar() {
+    if (bomb) std::exchange(bomb, nullptr)->Drop();
+}
+
+// --- Being hit
+
+void AI_Brute::GetHit() {
+    if (state != AIState::Idle) return;
+    EngageCombat();
+    SetState(AIState::Chase);
+}
+
+void AI_Brute::ShieldBroken() {
+    if (!std::exchange(hasShield, false)) return;
+    logInfo("Interupt");
+    if (anim) {
+        anim->setFloat("shield", 0);
+        anim->setFloat("speed", 0);
+        anim->clearTrigger("attack");
+        anim->clearTrigger("attack2");
+    }
+    timer = 0;
+    SetState(AIState::Interrupt);
+    if (brokenShieldTemplate && shieldBone)
+        spawn(brokenShieldTemplate, shieldBone->position(), shieldBone->rotation(),
+              GameRoom::GetCurrentContents());
+}
+
+void AI_Brute::OnDeath() {
+    logInfo("Died");
+    DisengageCombat();
+    dropJar();
+    if (anim) anim->setBool("dead", true);
+    SetState(AIState::Dead);
+}
