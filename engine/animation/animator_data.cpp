@@ -40,6 +40,7 @@ struct LayerText {
 
 struct AnimatorText {
     NamedValues<ParameterText> parameters;
+    NamedValues<std::vector<std::string>> groups;
     NamedValues<AnyValue> clips;
     std::vector<LayerText> layers;
 };
@@ -65,7 +66,7 @@ struct FieldTraits<ParameterText> {
 RECORD(TransitionText, FIELDS(to, when, after, blend))
 RECORD(StateText, FIELDS(clip, clips, blendBy, speed, speedBy, next))
 RECORD(LayerText, FIELDS(name, weight, bones, start, states, fromAnyState))
-RECORD(AnimatorText, FIELDS(parameters, clips, layers))
+RECORD(AnimatorText, FIELDS(parameters, groups, clips, layers))
 
 // --- Putting it together
 
@@ -93,6 +94,7 @@ public:
         FieldTraits<AnimatorText>::read(text, json, file);
         for (const auto& [name, parameter] : text.parameters)
             data.parameters.push_back({name, parameter.kind, parameter.value});
+        data.animated.groups = text.groups;
         for (const auto& [name, clip] : text.clips) buildClip(name, json["clips"]);
         for (std::size_t i = 0; i < text.layers.size(); ++i) {
             const ReadingAt place(file, text::join("layers[", i, ']'));
@@ -145,14 +147,15 @@ private:
         layer.name = text.name;
         layer.weight = text.weight;
         if (!text.bones.empty()) layer.bones = 0;
-        for (const std::string& bone : text.bones) {
-            const auto& all = data.animated.bones;
-            const auto found = std::find(all.begin(), all.end(), bone);
-            if (found == all.end())
-                file.wrong("a bone that some clip poses", Json(bone));
-            else
-                layer.bones |= BoneSet(1) << (found - all.begin());
-        }
+        for (const std::string& name : text.bones)
+            for (const std::string& bone : data.animated.bonesOf(name)) {
+                const auto& all = data.animated.bones;
+                const auto found = std::find(all.begin(), all.end(), bone);
+                if (found == all.end())
+                    file.wrong("a bone that some clip poses", Json(bone));
+                else
+                    layer.bones |= BoneSet(1) << (found - all.begin());
+            }
 
         for (const auto& [name, state] : text.states) layer.states.push_back({.name = name});
         if (layer.states.empty()) layer.states.push_back({.name = "None"});

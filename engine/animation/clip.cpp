@@ -34,12 +34,12 @@ KeyLine lineThrough(const std::vector<Timed<V>>& rows) {
     return KeyLine(std::move(keys));
 }
 
-/// "ArmL" for "ArmR" and the other way round.
+/// "ArmL" for "ArmR" and the other way round; of a path the first name counts.
 std::string otherSide(std::string bone) {
-    if (bone.ends_with('L'))
-        bone.back() = 'R';
-    else if (bone.ends_with('R'))
-        bone.back() = 'L';
+    const std::size_t end = std::min(bone.find('/'), bone.size());
+    if (end == 0) return bone;
+    char& side = bone[end - 1];
+    if (side == 'L' || side == 'R') side = side == 'L' ? 'R' : 'L';
     return bone;
 }
 
@@ -103,24 +103,23 @@ void Clip::bakePoses(const ClipText& text, Animated& all, RecordReader& file) {
     // Seen in a mirror, x changes its sign, and so do turns about the two other axes.
     const Vec3 turnSide = text.mirror ? Vec3(1, -1, -1) : Vec3(1);
     const Vec3 moveSide = text.mirror ? Vec3(-1, 1, 1) : Vec3(1);
+    const auto addKey = [&](const std::string& bone, float time, const BonePose& offset) {
+        const auto known = std::find(all.bones.begin(), all.bones.end(), bone);
+        const auto number = std::size_t(known - all.bones.begin());
+        if (number >= mostBones)
+            return file.wrong(text::join("at most ", mostBones, " bones"), Json(bone));
+        if (known == all.bones.end()) all.bones.push_back(bone);
+        const auto bit = BoneSet(1) << number;
+        bones |= bit;
+        if (offset.turns) keys[number].turn.push_back({time, Vec4(offset.turn * turnSide, 0)});
+        if (!offset.moves) return;
+        keys[number].move.push_back({time, Vec4(offset.move * moveSide, 0)});
+        movingBones |= bit;
+    };
     for (const auto& pose : text.poses)
-        for (const auto& [bone, offset] : pose.value) {
-            const std::string wanted = text.mirror ? otherSide(bone) : bone;
-            const auto known = std::find(all.bones.begin(), all.bones.end(), wanted);
-            const auto number = std::size_t(known - all.bones.begin());
-            if (number >= mostBones) {
-                file.wrong(text::join("at most ", mostBones, " bones"), Json(bone));
-                continue;
-            }
-            if (known == all.bones.end()) all.bones.push_back(wanted);
-            const auto bit = BoneSet(1) << number;
-            bones |= bit;
-            if (offset.turns)
-                keys[number].turn.push_back({pose.time, Vec4(offset.turn * turnSide, 0)});
-            if (!offset.moves) continue;
-            keys[number].move.push_back({pose.time, Vec4(offset.move * moveSide, 0)});
-            movingBones |= bit;
-        }
+        for (const auto& [name, offset] : pose.value)
+            for (const std::string& bone : all.bonesOf(name))
+                addKey(text.mirror ? otherSide(bone) : bone, pose.time, offset);
 
     width = std::size_t(std::popcount(bones));
     frames = int(std::clamp(std::ceil(length * framesPerSecond), 1.0f, mostFrames)) + 1;

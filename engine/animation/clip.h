@@ -63,6 +63,14 @@ struct ClipText {
 struct Animated {
     std::vector<std::string> bones;
     std::vector<AnimatedField> fields;
+    NamedValues<std::vector<std::string>> groups;  // bones that share a pose
+
+    /// The bones of a group, or the one of this name.
+    std::vector<std::string> bonesOf(const std::string& name) const {
+        for (const auto& [group, members] : groups)
+            if (group == name) return members;
+        return {name};
+    }
 };
 
 /// A clip ready to be played by any number of animators. Times are normalised.

@@ -309,6 +309,27 @@ TEST(Animator, PosesBonesByLayers) {
     EXPECT_EQ(world.log.errors(), Lines{});
 }
 
+TEST(Animator, PosesLimbsThatAreAlikeAsOne) {
+    AnimationWorld world;
+    Animator& animator = world.animator(R"({
+        "groups": {"Tips": ["FrontL/Link/Tip", "BackR/Link/Tip"]},
+        "clips": {"bend": {"poses": [[0, {"Tips": [30, 0, 0]}]]}, "others": {"like": "bend", "mirror": true}},
+        "layers": [{"states": {"Bend": {"clip": "bend"}}}, {"states": {"Others": {"clip": "others"}}}]
+    })");
+    std::vector<SceneObject*> tips;
+    for (const char* limb : {"FrontL", "FrontR", "BackL", "BackR"})
+        tips.push_back(
+            &createObject("Tip", &createObject("Link", &createObject(limb, &animator.object()))));
+    animator.setLayerWeight(1, 0);
+    world.steps(1);
+    for (const int bent : {0, 3}) expectTurn(*tips[std::size_t(bent)], {30, 0, 0});
+    for (const int still : {1, 2}) expectTurn(*tips[std::size_t(still)], {0, 0, 0});
+    animator.setLayerWeight(1, 1);
+    world.steps(1);
+    for (const SceneObject* tip : tips) expectTurn(*tip, {30, 0, 0});
+    EXPECT_EQ(world.log.errors(), Lines{});
+}
+
 TEST(Animator, TakesNoMemoryWhileItRuns) {
     AnimationWorld world;
     auto [animator, lamp, spine, hand] = Puppet(world);
