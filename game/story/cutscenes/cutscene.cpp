@@ -43,6 +43,7 @@ void Cutscene::onStart() {
 
 void Cutscene::Trigger() {
     logInfo("Trigger cutscene");
+    if (!timeline) Cutscene::onStart();  // who has just switched it on comes before its start
     if (seenKey && seenKey->IsUnlocked(true)) return;
     ButtonTarget::Trigger();
     if (playing) return;
