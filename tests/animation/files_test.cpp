@@ -15,15 +15,23 @@ std::vector<std::string> filesIn(const char* folder) {
     return names;
 }
 
-/// Doors and the like have parts of their own, in their templates.
+/// Doors and the like have parts of their own, in their templates. Of a path the last name counts.
 bool isPartOfATemplate(const std::string& bone) {
-    const std::string part = "\"name\": \"" + bone + '"';
+    const std::string part = "\"name\": \"" + bone.substr(bone.rfind('/') + 1) + '"';
     for (const auto& file : std::filesystem::recursive_directory_iterator("assets/templates"))
         if (file.is_regular_file() &&
             assets::read(file.path()).value_or("").find(part) != std::string::npos)
             return true;
     return false;
 }
+
+/// Stands in for the one component of the game whose fields clips animate.
+class ForestMotherAnimReceiver : public Component {
+public:
+    bool animate = false;
+    float dissolve = 0;
+};
+COMPONENT(ForestMotherAnimReceiver, Component, FIELDS(animate, dissolve))
 
 TEST(AnimationFiles, AllOfTheGameAreWhole) {
     AnimationWorld world;

@@ -1,0 +1,228 @@
+#include "game/bosses/forest_mother/forest_mother.h"
+
+#include "engine/animation/animator.h"
+#include "engine/animation/ik.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/damageable.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_look_at_ik.h"
+#include "game/bosses/boss.h"
+#include "game/bosses/forest_mother/damageable_vine.h"
+#include "game/bosses/forest_mother/flower_base.h"
+#include "game/core/game_save.h"
+#include "game/core/screen_fade.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/camera/camera_focus.h"
+#include "game/input_camera/rumble_shake.h"
+#include "game/story/cutscenes/cutscene.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(ForestMother, AI_Brain,
+          FIELDS(centre, musicStarted, deathCutscene, endDoor, upperRoot, shootBone, baseParticles,
+                 vines, sporePrefab, timeBetweenSlams, maxSlams, timeBetweenShots) CALLS(OnDeath))
+
+namespace {
+
+constexpr const char* beatenKey = "bosskill_forestmother";
+
+std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::size_t(state)]; }
+
+}  // namespace
+
+void ForestMother::onStart() {
+    AI_Brain::onStart();
+    ikLook = object().getInChildren<AILookAtIK>();
+    flowerBase = object().getInChildren<FlowerBase>();
+    camFocus = object().getInChildren<CameraFocusObject>();
+    mainCollider = object().get<Collider>();
+    engageKey = object().get<BaseKey>();
+    if (control) control->SetShouldUpdateRotation(false);
+    for (const Ref<DamageableVine>& vine : vines)
+        if (vine) vine->master = this;
+    if (GameSave::GetSaveData()->IsKeyUnlocked(beatenKey)) {
+        object().setOn(false);
+        if (endDoor) endDoor->setOn(true);
+    }
+    if (dmg) dmg->ResetCracks();
+    acceptHits(false);
+}
+
+void ForestMother::acceptHits(bool on) {
+    if (!dmg) return;
+    dmg->setEnabled(on);
+    dmg->finishedStartup = on;
+}
+
+float ForestMother::GetCurrentHealthPercent() const {
+    const Damageable* health = dmg ? dmg.get() : object().get<Damageable>();
+    return health ? health->GetCurrentHealthPercent() : 0;
+}
+
+void ForestMother::trigger(std::string_view name) {
+    if (anim) anim->setTrigger(name);
+}
+
+void ForestMother::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
+
+void ForestMother::rumble(float strength, float seconds) const {
+    if (RumbleShake::instance)
+        RumbleShake::instance->Rumble(strength, seconds, RumbleShake::RumbleCurve::Linear);
+}
+
+void ForestMother::emitDust(int count) const {
+    for (const Ref<ParticleSystem>& dust : baseParticles)
+        if (dust) dust->emit(count);
+}
+
+// --- The fight
+
+void ForestMother::onStep() {
+    if (PlayerGlobal::instance)
+        pDiff = object().position() - PlayerGlobal::instance->object().position();
+    for (float* one : {&slamTimer, &timer, &stopRotateTimer, &hitWallTimer})
+        countDown(*one, Clock::stepTime);
+    pullCamera();
+    if (state == AIState::Dead) return;
+    if (isEngaged) showBossHealth(dmg.get());
+    if (ikLook) ikLook->LookAt(playerPosition(), 1);
+    act();
+}
+
+void ForestMother::pullCamera() {
+    constexpr float most = 0.4f, growth = 0.1f, fall = 0.2f;  // a second
+    if (!camFocus) return;
+    float& strength = camFocus->strength;
+    if (state == AIState::Dead)
+        strength = std::max(strength - fall * Clock::stepTime, 0.0f);
+    else if (isEngaged)
+        strength = std::min(strength + growth * Clock::stepTime, most);
+}
+
+void ForestMother::lookForPlayer() {
+    if (!CanSeePlayer(fov, false)) return;
+    SetState(AIState::SlamLeft);
+    engage();
+    acceptHits(true);
+    if (engageKey) engageKey->Unlock();
+}
+
+void ForestMother::engage() {
+    if (std::exchange(isEngaged, true)) return;
+    if (!musicStarted || musicStarted->IsLocked()) sound("PlantBossMusicStart");
+}
+
+void ForestMother::onLateFrame() {
+    if (deactivateThis) object().setOn(false);
+    if (shootBone && state != AIState::Dead) shootPos = shootBone->position();
+    const Vec3 way = state == AIState::Dead ? pDeathPoint : pDiff;
+    angle = blendAngle(angle, heading(way), Clock::frameTime());
+    if (upperRoot) upperRoot->setRotation(fromEuler({0, angle + 180, -90}));
+}
+
+void ForestMother::onDisable() {
+    AI_Brain::onDisable();
+    if (isEngaged) hideBossHealth();
+}
+
+void ForestMother::OnDeath() {
+    if (!SetState(AIState::Dead)) return;
+    trigger("death");
+    if (flowerBase) flowerBase->Die();
+    pDeathPoint = pDiff;
+    if (ikLook) ikLook->setEnabled(false);
+    if (auto* solver = object().getInChildren<LookAtSolver>()) solver->setEnabled(false);
+    for (const char* name :
+         {"skiphyper", "slowspin", "endspin", "slam_slow", "fall", "lift", "endhyper", "hyper",
+          "startspin", "slam1", "slam2", "slam3", "slam4", "vinehurt_l", "vinehurt_r", "shoot"})
+        if (anim) anim->setBool(name, false);
+    GameSave::GetSaveData()->SetKeyState(beatenKey, true);
+    leaveArena();
+}
+
+void ForestMother::leaveArena() {
+    constexpr float flashTime = 0.5f;
+    if (deathCutscene) {
+        deathCutscene->object().setOn(true);
+        deathCutscene->DoActivateTrigger();
+    }
+    if (ScreenFade::instance) {
+        ScreenFade::instance->SetColor(Colour::white, false);
+        ScreenFade::instance->FadeIn(flashTime, true);
+    }
+    sound("PlantBossDeath");
+    deactivateThis = true;
+}
+
+// --- From state to state
+
+bool ForestMother::SetState(AIState newState) {
+    const AIState before = state;
+    if (!AI_Brain::SetState(newState)) return false;
+    logInfo("STATE: ", nameOf(newState), " FROM: ", nameOf(before));
+    if (before == AIState::JumpSlam) setVinesDamage(false);
+    enter(newState);
+    return true;
+}
+
+void ForestMother::enter(AIState newState) {
+    constexpr float dashFriction = 0.97f, walkFriction = 0.88f;  // a step
+    switch (newState) {
+        case AIState::SlamLeft:
+            slamCount = 0;
+            trigger("startspin");
+            timer = 3;
+            break;
+        case AIState::SlamRight:
+            trigger("endspin");
+            timer = 1;
+            break;
+        case AIState::JumpSlam: startSlowSpin(); break;
+        case AIState::DecideAttack: stopSlowSpin(); break;
+        case AIState::PrepDash:
+            bigSlamCount = 0;
+            lessThanHalfHP = lessThanHalfHP || GetCurrentHealthPercent() < 0.5f;
+            if (control) control->slowDownMultiplier = dashFriction;
+            trigger("hyper");
+            timer = 1;
+            break;
+        case AIState::Dash:
+            timer = 0;
+            dashVector = unit(flat(pDiff));
+            break;
+        case AIState::PrepAttack:
+            if (control) {
+                control->slowDownMultiplier = walkFriction;
+                control->SetVelocity(Vec3(0));
+            }
+            timer = 1.5f;
+            break;
+        case AIState::BackStep: timer = 3.5f; break;
+        case AIState::Defend:
+            if (body) body->isKinematic = true;
+            if (mainCollider) mainCollider->setEnabled(false);
+            timer = timeBetweenShots / 2;
+            break;
+        default: break;
+    }
+}
+
+void ForestMother::act() {
+    switch (state) {
+        case AIState::Idle: return lookForPlayer();
+        case AIState::SlamLeft: return slam();
+        case AIState::SlamRight: return endVolley();
+        case AIState::JumpSlam: return spinSlowly();
+        case AIState::DecideAttack:
+            if (timer <= 0) SetState(AIState::PrepDash);
+            return;
+        case AIState::PrepDash: return prepareDash();
+        case AIState::Dash: return dash();
+        case AIState::PrepAttack: return returnToCentre();
+        case AIState::BackStep: return settle();
+        case AIState::Defend: return throwSpores();
+        default: return;
+    }
+}
