@@ -139,6 +139,11 @@ void Bullet::setFlight(Vec3 velocity) {
     if (body) body->setVelocity(velocity);
 }
 
+void Bullet::setLevelFlight(Vec3 velocity) {
+    flightVelocity = flat(velocity) + axis::up * climb;
+    if (body) body->setVelocity(flightVelocity);
+}
+
 void Bullet::flyOn() {
     if (!body) return;
     object().setPosition(flightPlace + flightVelocity * Clock::stepTime);

@@ -69,6 +69,8 @@ protected:
     virtual void createSpark(Vec3 pos, Vec3 n, bool scorch);
     /// From now on it flies like this.
     void setFlight(Vec3 velocity);
+    /// The same in the middle of its flight: it goes on following the ground.
+    void setLevelFlight(Vec3 velocity);
     /// Through what it has touched, as if there had been no touch.
     void flyOn();
     /// `surface` is "Wall" or "Enemy".
