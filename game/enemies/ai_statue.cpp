@@ -1,0 +1,68 @@
+#include "game/enemies/ai_statue.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "game/actors/damageable_character.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_brain.h"
+#include "game/core/globals.h"
+
+COMPONENT(AI_Statue, Component, FIELDS(statueMaterial, frozen))
+
+void AI_Statue::onStart() {
+    brain = object().get<AI_Brain>();
+    anim = object().getInChildren<Animator>();
+    control = object().get<CharacterMovementControl>();
+    body = object().get<Body>();
+    dmg = object().get<Damageable>();
+    for (Drawable* mesh : object().getAllInChildren<Drawable>())
+        if (mesh->shadowCasting != ShadowCasting::off) meshes.push_back(mesh);  // no arcs of light
+    for (const Ref<Drawable>& mesh : meshes) baseMaterials.push_back(mesh->materials);
+}
+
+void AI_Statue::onFrame() {
+    if (brain && brain->IsPaused()) return;  // he stands still anyway
+    canPlayerSeePoint(object().position()) ? freeze() : thaw();
+    if (frozen && dmg) dmg->invulTimer = 1;
+}
+
+bool AI_Statue::canPlayerSeePoint(Vec3 p) const {
+    constexpr float fov = 200, allAround = 360;  // by the cosine: 96 degrees to each side
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player || !player->IsAlive()) return false;
+    const Vec3 eyes = player->object().position() + axis::up;
+    const float ahead = glm::dot(-player->object().forward(), unit(flat(p - eyes)));
+    if ((ahead + 1) / 2 * allAround < allAround - fov) return false;
+    return !Globals::instance ||
+           !physics::lineBlocked(eyes, p + axis::up, Globals::instance->solidLayers);
+}
+
+void AI_Statue::freeze() {
+    if (std::exchange(frozen, true)) return;
+    // A flash of the last blow would put the old look back.
+    if (auto* character = object().get<DamageableCharacter>()) character->resetFlash();
+    for (const Ref<Drawable>& mesh : meshes)
+        if (mesh) mesh->setMaterial(statueMaterial);
+    if (anim) anim->speed = 0;
+    if (brain) brain->setEnabled(false);
+    if (control) control->setEnabled(false);
+    if (!body) return;
+    constraints = std::exchange(body->frozen, Frozen::all);
+    storedVelocity = body->velocity();
+    body->setVelocity(Vec3(0));
+}
+
+void AI_Statue::thaw() {
+    if (!std::exchange(frozen, false)) return;
+    if (dmg) dmg->invulTimer = 0;
+    for (std::size_t i = 0; i < meshes.size(); ++i)
+        if (meshes[i]) meshes[i]->materials = baseMaterials[i];
+    if (anim) anim->speed = 1;
+    if (brain) brain->setEnabled(true);
+    if (control) control->setEnabled(true);
+    if (!body) return;
+    body->frozen = constraints;
+    body->setVelocity(storedVelocity);
+}
