@@ -2,12 +2,17 @@
 //
 //     walk 23.5 -17     to a place (x and z)
 //     fight 12          until no enemy within so many units is alive; he rolls out of the way of blows
+#include <algorithm>
+#include <array>
 #include <deque>
 #include <map>
+#include <span>
 
 #include "engine/app/playthrough.h"
 #include "engine/input/scripted_input.h"
 #include "engine/navigation/navigation.h"
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
@@ -72,6 +77,13 @@ AI_Brain* nearestEnemy(Vec3 from, float range) {
     return nearest;
 }
 
+/// Somebody has vanished from a fight and will be back.
+bool isSomebodyAway() {
+    return std::ranges::any_of(AI_Brain::brainList, [](const Ref<AI_Brain>& brain) {
+        return brain && brain->IsAlive() && brain->GetState() == AI_Brain::AIState::Teleport;
+    });
+}
+
 /// Whose blow would reach the player, and how many seconds are left until it lands.
 std::map<const AI_Brain*, float> blows;
 
@@ -82,7 +94,9 @@ void watchBlows(Vec3 here) {
         float reach;  // with the way he makes meanwhile
         float landsAfter;
     };
-    constexpr Blow known[] = {{State::Attack, 3.5f, 0.6f}, {State::JumpSlam, 7.5f, 0.95f}};
+    constexpr Blow known[] = {{State::Attack, 3.5f, 0.6f},
+                              {State::PrepAttack, 6.5f, 0.95f},
+                              {State::JumpSlam, 7.5f, 0.95f}};
     std::map<const AI_Brain*, float> seen;
     for (const Ref<AI_Brain>& brain : AI_Brain::brainList) {
         if (!brain || !brain->IsAlive()) continue;
@@ -105,6 +119,32 @@ const AI_Brain* whoStrikes(float within) {
     return nullptr;
 }
 
+/// The way of a shot that is about to hit him; none: zero.
+Vec3 findShot(Vec3 here) {
+    constexpr float near = 2.6f;
+    std::array<physics::Hit, 8> hits;
+    const std::size_t count =
+        physics::sphereOverlap(here + axis::up, near, hits, LayerMask::of({"EnemyBullets"}));
+    for (const physics::Hit& hit : std::span(hits.data(), count)) {
+        const auto* shot = hit.collider->object().getInParents<Body>();
+        const Vec3 way = shot ? unit(flat(shot->velocity())) : Vec3(0);
+        if (dot(way, here - hit.collider->object().position()) > 0) return way;
+    }
+    return Vec3(0);
+}
+
+/// Aside from somebody's way, to the right unless there is a hole.
+void rollAside(Vec3 here, Vec3 way) {
+    constexpr float length = 3.5f, depth = 2;
+    Vec3 aside{way.z, 0, -way.x};
+    const auto hasGround = [&](Vec3 to) {
+        return physics::ray(here + to * length + axis::up, -axis::up, 1 + depth).has_value();
+    };
+    if (!hasGround(aside) && hasGround(-aside)) aside = -aside;
+    steer(unit(0.4f * way + aside));
+    Playthrough::hands().tap("Dodge");
+}
+
 bool fight(const Words& words) {
     constexpr float reach = 2.4f;
     constexpr float afterBlow = 0.35f, afterRoll = 0.55f;  // seconds
@@ -115,14 +155,18 @@ bool fight(const Words& words) {
     const AI_Brain* enemy = nearestEnemy(here, number(words, 0));
     if (!enemy) {
         steer(Vec3(0));
-        return true;
+        return !isSomebodyAway();
     }
     watchBlows(here);
     if (busy > 0 && !countDown(busy, Clock::frameTime())) return false;
     if (const AI_Brain* blow = whoStrikes(rollsBefore)) {
         const Vec3 towards = unit(flat(blow->object().position() - here));
-        steer(unit(0.4f * towards + Vec3{towards.z, 0, -towards.x}));  // past him
-        Playthrough::hands().tap("Dodge");
+        rollAside(here, towards);
+        busy = afterRoll;
+        return false;
+    }
+    if (const Vec3 shot = findShot(here); shot != Vec3(0)) {
+        rollAside(here, -shot);
         busy = afterRoll;
         return false;
     }
