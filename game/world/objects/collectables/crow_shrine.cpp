@@ -1,0 +1,119 @@
+#include "game/world/objects/collectables/crow_shrine.h"
+
+#include "engine/animation/animator.h"
+#include "engine/render/drawable.h"
+#include "engine/render/light.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/camera/camera_focus.h"
+#include "game/story/dialogue/npc_character.h"
+#include "game/world/objects/collectables/item_heart_container.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(CrowShrine, Component,
+          FIELDS(eyes, glowColor, glowAmbience, glowIntensity, glowCurve, lineGlowCurve, glowTime,
+                 shrine, roomLights, animControl, sinePower, preCollectTime)
+              CALLS(StartLightFade, StartGlow, EndShrine, forceLightsOn))
+
+void CrowShrine::onStart() {
+    constexpr float dark = 0.1f;
+    theKey = object().getInChildren<BaseKey>();
+    item = object().getInChildren<Item_HeartContainer>();
+    camFocus = object().getInChildren<CameraFocusObject>(true);
+    anim = object().getInChildren<Animator>();
+    glowColor.a = 0;
+    preAmbience = surroundings().ambient;
+    showEyes(0);
+    if (shrine) {
+        shrine->properties.set("_Glow", 0.0f);
+        shrine->properties.set("_GlowColor", glowColor);
+        shrine->properties.set("_Cutoff", 1.0f);
+    }
+    for (const Ref<Light>& one : roomLights)
+        if (one) lights.push_back({one, one->intensity, one->intensity * dark});
+    if (theKey && theKey->IsUnlocked(true)) standUsed();
+}
+
+void CrowShrine::standUsed() {
+    glowColor.a = 1;
+    showEyes(1);
+    if (camFocus) camFocus->setEnabled(false);
+    if (auto* voice = object().getInChildren<NPCCharacter>()) voice->object().destroy();
+    if (anim && !animControl.empty()) anim->data = animControl;
+}
+
+void CrowShrine::showEyes(float emission) {
+    if (eyes.empty() || !eyes.front()) return;
+    Material material = eyes.front()->ownMaterial();
+    material.set("_Color", glowColor);
+    material.set("_EmissionColor", glowColor * emission);
+    for (const Ref<Drawable>& one : eyes)
+        if (one && one != eyes.front()) one->setMaterial(material);
+}
+
+// --- Its scene
+
+void CrowShrine::StartLightFade() {
+    constexpr float dim = 0.4f;
+    preAmbience = surroundings().ambient;
+    preCollectTween = 0;
+    for (RoomLight& one : lights) {
+        if (!one.light) continue;
+        one.intensityStart = one.light->intensity;
+        one.intensityEnd = one.intensityStart * dim;
+    }
+}
+
+void CrowShrine::StartGlow() {
+    SoundEngine::Event("CrowShrineGlow", &object());
+    inside = true;
+    if (item) item->Trigger();
+}
+
+void CrowShrine::EndShrine() {
+    finished = true;
+    inside = false;
+}
+
+void CrowShrine::forceLightsOn() { dim(0); }
+
+/// From 0, as it was, to 1.
+void CrowShrine::dim(float share) {
+    surroundings().ambient = blend(preAmbience, glowAmbience, share);
+    for (const RoomLight& one : lights)
+        if (one.light) one.light->intensity = blend(one.intensityStart, one.intensityEnd, share);
+}
+
+// --- Every frame
+
+void CrowShrine::onFrame() {
+    constexpr float focusStrength = 0.6f;
+    const float time = Clock::frameTime();
+    if (preCollectTween < 1) {
+        preCollectTween = std::min(preCollectTween + time / preCollectTime, 1.0f);
+        dim(preCollectTween);
+    }
+    if (finished && finTween < 1) {
+        if (camFocus) camFocus->strength = (1 - finTween) * focusStrength;
+        finTween = std::min(finTween + time, 1.0f);
+        dim(1 - finTween);
+    }
+    glowUp(time);
+}
+
+void CrowShrine::glowUp(float time) {
+    constexpr float pulseSpeed = 1.5f, fading = 4;  // a second
+    sineValue = std::fmod(sineValue + time * pulseSpeed, glm::two_pi<float>());
+    if (inside) {
+        lineGlow = std::min(lineGlow + time / (2 * glowTime), 1.0f);
+        tween = std::min(tween + time / glowTime, 1.0f);
+        glowColor.a = glowCurve(tween);
+        showEyes(glowColor.a * (glowIntensity + std::sin(sineValue) * sinePower));
+        if (shrine) shrine->properties.set("_Cutoff", lineGlowCurve(lineGlow));
+    } else if (tween > 0) {
+        tween = std::max(tween - time * fading, 0.0f);
+        glowColor.a = tween;
+    } else {
+        return;
+    }
+    if (shrine) shrine->properties.set("_Glow", glowColor.a);
+}

@@ -1,0 +1,100 @@
+#include "game/world/objects/collectables/soul_key.h"
+
+#include "engine/animation/animator.h"
+#include "engine/render/drawable.h"
+#include "engine/render/light.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_look_at_ik.h"
+#include "game/core/game_save.h"
+#include "game/core/screen_fade.h"
+#include "game/core/sound_engine.h"
+#include "game/story/dialogue/npc_character.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(SoulKey, ButtonTarget,
+          FIELDS(exitCurve, roomLight, endIntensity, counterKeyId, isCollected)
+              CALLS(DimTheLights, RevertLights))
+
+void SoulKey::onStart() {
+    key = object().get<BaseKey>();
+    text = object().getInChildren<NPCCharacter>();
+    anim = object().getInChildren<Animator>();
+    lookIk = object().getInChildren<AILookAtIK>();
+    for (Drawable* one : object().getAllInChildren<Drawable>())
+        if (one->materials[0].knows("_NoiseDirection")) renderers.push_back(one);
+    startPos = object().position();
+    startAmbience = surroundings().ambient;
+    if (roomLight) startIntensity = roomLight->intensity;
+    if (!text || text->speech_id.empty()) return;
+    const SaveKey& said = text->speech_id.front().unlocks;
+    if (!said.empty() && GameSave::GetSaveData()->IsKeyUnlocked(said)) object().destroy();
+}
+
+void SoulKey::Trigger() {
+    constexpr float darkness = 0.75f, fadeTime = 1.5f;
+    ButtonTarget::Trigger();
+    if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
+    if (lookIk) lookIk->SetMasterWeight(0);
+    if (ScreenFade::instance) {
+        ScreenFade::instance->SetColor(Colour::black.withAlpha(darkness), false);
+        ScreenFade::instance->FadeOut(fadeTime, false);
+    }
+    textTimer = fadeTime;
+    const auto save = GameSave::GetSaveData();
+    save->AddToCountKey("crow_soul_count", 1);
+    if (!counterKeyId.empty()) save->AddToCountKey(counterKeyId, 1);
+}
+
+void SoulKey::onFrame() {
+    const float time = Clock::frameTime();
+    if (countDown(textTimer, time)) speak();
+    if (wait && !isCollected && (!text || text->IsCompleted())) leave();
+    if (isCollected && riseTween < 1) rise(time);
+    if (dimLightsTween > 0) dim(time);
+}
+
+void SoulKey::speak() {
+    wait = true;
+    if (text) text->Trigger();
+}
+
+void SoulKey::leave() {
+    constexpr float fadeTime = 1;
+    SoundEngine::Event("CrowGhostFly", &object());
+    SoundEngine::Event("CrowSoulResume", &object());
+    if (ScreenFade::instance) ScreenFade::instance->FadeIn(fadeTime, false);
+    if (anim) anim->setTrigger("rise");
+    isCollected = true;
+}
+
+void SoulKey::rise(float time) {
+    constexpr float speed = 0.5f, height = 10, glow = 10, blur = 5;
+    static const ValueName glowName = "_Glow", blurName = "_NoiseDirection";
+    riseTween = std::min(riseTween + time * speed, 1.0f);
+    const float share = clamp01(exitCurve(riseTween));
+    object().setPosition(startPos + axis::up * height * share);
+    for (const Ref<Drawable>& one : renderers) {
+        if (!one) continue;
+        one->properties.set(glowName, glow + glow * riseTween);
+        one->properties.set(blurName, axis::up * blur * share);
+    }
+    if (riseTween < 1) return;
+    if (key) key->Unlock();
+    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
+    object().setOn(false);
+}
+
+// --- The room
+
+void SoulKey::dim(float time) {
+    constexpr float speed = 0.25f;
+    countDown(dimLightsTween, time * speed);
+    surroundings().ambient = blend(startAmbience, Colour::black, 1 - dimLightsTween);
+    if (roomLight) roomLight->intensity = blend(startIntensity, endIntensity, 1 - dimLightsTween);
+}
+
+void SoulKey::RevertLights() {
+    dimLightsTween = 0;
+    surroundings().ambient = startAmbience;
+    if (roomLight) roomLight->intensity = startIntensity;
+}

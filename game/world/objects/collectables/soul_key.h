@@ -1,0 +1,52 @@
+#pragma once
+#include "game/core/save_key.h"
+#include "game/world/objects/button_target.h"
+
+class AILookAtIK;
+class Animator;
+class BaseKey;
+class Drawable;
+class Light;
+class NPCCharacter;
+
+/// A lost soul. Freed, it speaks in the dark, then rises into the sky and unlocks the key on its
+/// object.
+class SoulKey : public ButtonTarget {
+public:
+    // --- Set by the scene.
+    Curve exitCurve;  // of its rise
+    Ref<Light> roomLight;
+    float endIntensity = 0;  // of that light in the dark
+    SaveKey counterKeyId;    // counts it beside all others; may be none
+
+    // --- State
+    bool isCollected = false;
+    float riseTween = 0;
+
+    void Trigger() override;
+
+    // Called by its scene.
+    void DimTheLights() { dimLightsTween = 1; }
+    void RevertLights();
+
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    void speak();
+    void leave();
+    void rise(float time);
+    void dim(float time);
+
+    Ref<BaseKey> key;
+    Ref<NPCCharacter> text;
+    Ref<Animator> anim;
+    Ref<AILookAtIK> lookIk;
+    std::vector<Ref<Drawable>> renderers;
+    Vec3 startPos{0};
+    Colour startAmbience;
+    float startIntensity = 0;
+    float textTimer = 0;  // seconds until it speaks
+    bool wait = false;    // for the end of its words
+    float dimLightsTween = 0;
+};
