@@ -1,0 +1,22 @@
+#pragma once
+#include "game/actors/damageable.h"
+
+/// A bridge that stands upright, and falls when it is struck from the side that its forward axis
+/// points to.
+class DropBridge : public Damageable {
+public:
+    // Set by the scene.
+    Curve curve;            // of the fall
+    float fallTime = 2;     // seconds
+    Ref<SceneObject> root;  // falls
+
+    bool knocked = false;
+
+    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
+                       float hitForce) override;
+
+    void onFrame() override;
+
+private:
+    float tween = 0;
+};
