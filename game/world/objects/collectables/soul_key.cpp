@@ -31,7 +31,7 @@ void SoulKey::onStart() {
 }
 
 void SoulKey::Trigger() {
-    constexpr float darkness = 0.75f, fadeTime = 1.5f;
+    constexpr float darkness = 0.6f, fadeTime = 1.5f;
     ButtonTarget::Trigger();
     if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
     if (lookIk) lookIk->SetMasterWeight(0);
