@@ -8,6 +8,7 @@
 #include "game/world/objects/breakables/drop_bridge.h"
 #include "game/world/objects/breakables/ice_crystal.h"
 #include "game/world/objects/plants/mushroom.h"
+#include "game/world/objects/platforms/mending_floor.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -135,4 +136,27 @@ TEST_F(Breakables, ABridgeFallsOnlyWhenItIsStruckFromItsFront) {
     EXPECT_TRUE(strike(bridge));
     world.steps(60);
     EXPECT_NEAR(angleBetween(bridge.root->up(), axis::up), 100, 0.1f);
+}
+
+TEST_F(Breakables, AFloorMendsWhereItsBlocksAreGone) {
+    physics::setGravity(Vec3(0));
+    SceneObject& object = createObject("Floor");
+    std::vector<Ref<SceneObject>> blocks;
+    for (int i = 0; i < 3; ++i) {
+        blocks.push_back(&createObject("Block", &object));
+        blocks.back()->setPosition({float(i) * 4, 0, 0});
+        blocks.back()->add<Damageable>();
+    }
+    auto& floor = object.add<MendingFloor>(
+        [](MendingFloor& made) { made.floorTileTemplate = templates::find("urn"); });
+    world.steps(1);
+    blocks[1]->destroy();
+    world.steps(1);
+    floor.replaceAll();
+    ASSERT_EQ(object.getAllInChildren<Damageable>().size(), 3u);
+    const SceneObject& next = object.getAllInChildren<Damageable>().back()->object();
+    EXPECT_GT(next.position().y, 90);
+    world.steps(100);
+    EXPECT_EQ(next.position(), Vec3(4, 0, 0));
+    EXPECT_EQ(blocks[0]->position(), Vec3(0)) << "what is there stays";
 }
