@@ -186,7 +186,7 @@ void FrogLever::Trigger() {
 
 void FrogLever::holdPlayer() const {
     if (!PlayerGlobal::instance || !playerAnchor) return;
-    PlayerGlobal::instance->SetPosition(playerAnchor->position());
+    PlayerGlobal::instance->object().setPosition(playerAnchor->position());
     PlayerGlobal::instance->SetRotation(playerAnchor->rotation());
 }
 
