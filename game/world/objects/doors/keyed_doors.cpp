@@ -15,8 +15,8 @@
 #include "game/world/signals/base_key.h"
 
 COMPONENT(Lock_Collectable, ButtonTarget,
-          FIELDS(keyType, visualLock, canBeTriggered, forceSpeechBubbleReset, activeForInput)
-              CALLS(SetCanTrigger))
+          FIELDS(keyType, visualLock, openTemplate, canBeTriggered, forceSpeechBubbleReset,
+                 activeForInput) CALLS(SetCanTrigger))
 COMPONENT(BelltowerDoor, ButtonTarget,
           FIELDS(openAngle, leftDoor, rightDoor, maxOpeningTime, preOpenWaitTime, openCurve,
                  lockedText, prompt, open) CALLS(forceOpen))
@@ -46,6 +46,8 @@ void Lock_Collectable::open() {
         visualLock->setParent(GameRoom::GetCurrentContents());
         visualLock->send("PopLock", {}, Receiver::required);
     }
+    SoundEngine::Event("IronGateLockBreak");
+    spawn(openTemplate, object().position(), object().rotation());
     disappear();
 }
 

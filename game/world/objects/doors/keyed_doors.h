@@ -14,7 +14,8 @@ class Lock_Collectable : public ButtonTarget {
 public:
     // Set by the scene.
     KeyType keyType = KeyType::None;
-    Ref<SceneObject> visualLock;  // the padlock: is sent "PopLock"
+    Ref<SceneObject> visualLock;    // the padlock: is sent "PopLock"
+    Ref<SceneObject> openTemplate;  // the effect of the door that gives way; may be none
     bool canBeTriggered = true;
     bool forceSpeechBubbleReset = true;  // it opens from nothing, also while it is open
 
