@@ -105,6 +105,12 @@ void DevirivirUzivorozStarter::land() {
 
 // --- DevirivirUzivorozJumper
 
+/// There is nobody to talk to unless he rides: daylight may have sent him away.
+void DevirivirUzivorozJumper::onFrame() {
+    DevirivirUzivorozLeap::onFrame();
+    if (npcText) npcText->setOn(DevirivirUzivoroz::backpackOn);
+}
+
 void DevirivirUzivorozJumper::onStart() {
     DevirivirUzivorozLeap::onStart();
     show(false);

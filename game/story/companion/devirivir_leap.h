@@ -73,6 +73,7 @@ public:
 
     void onStart() override;
     void onEnable() override;
+    void onFrame() override;
 
 protected:
     Vec3 target() const override;
