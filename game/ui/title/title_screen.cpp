@@ -11,6 +11,7 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/platform/sdk/halvane_sdk.h"
+#include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_menu_controller.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -56,6 +57,7 @@ void TitleScreen::clearRun() {
     GameTools::SetGameTimeScale(1);
     GameSave::currentSave.reset();
     LightNight::Reset();
+    DevirivirUzivoroz::Reset();
     LevelSpawn::currentSpawnID.clear();
     DoorTrigger::currentTargetDoor.clear();
     DoorTrigger::spawnedAtDoor = false;
