@@ -5,9 +5,11 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
+#include "game/actors/bullet.h"
 #include "game/core/game_save.h"
 #include "game/world/objects/plants/bush.h"
 #include "game/world/objects/plants/chop_tree.h"
+#include "game/world/objects/plants/shot_lilly.h"
 #include "game/world/objects/plants/vine_gate.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/core/memory_store.h"
@@ -60,6 +62,25 @@ TEST_F(Plants, ATreeLeansWithEachBlowAndFallsForGood) {
     ChopTree& later = addTree();
     world.steps(1);
     EXPECT_NEAR(lean(later), 90, 0.1f) << "as it was left";
+}
+
+TEST_F(Plants, ALilyShootsAlongAnArrowAndHasToGrowAgain) {
+    ShotLilly& lily = world.make<ShotLilly>("Lily", [](ShotLilly& made) {
+        made.projectileTemplate = templates::find("forest/lily_seed");
+        made.rechargeTime = 1;
+    });
+    world.steps(1);
+    const auto shoot = [&] {
+        lily.ReceiveDamage(1, 1, {-1, 0, 0}, {0, 0, 0}, Damageable::DamageType::Arrow, 1);
+    };
+    shoot();
+    shoot();
+    const std::vector<Bullet*> shots = world.all<Bullet>();
+    ASSERT_EQ(shots.size(), 1u) << "it isn't ripe yet";
+    EXPECT_GT(shots.front()->shootVector.x, 0.9f);
+    world.steps(60);
+    shoot();
+    EXPECT_EQ(world.all<Bullet>().size(), 2u);
 }
 
 TEST_F(Plants, VinesDrawBackFromTheLastToTheFirst) {
