@@ -75,7 +75,7 @@ void CreditsRoll::roll(float time) {
     const float step = scrollSpeed * pace * time * frames * float(screen::size().y) / lines;
     screen->setPosition(screen->position() + axis::up * step);
 
-    const float textHeight = scrollTextBox ? scrollTextBox->measured().y : 0;
+    const float textHeight = scrollTextBox ? scrollTextBox->height() : 0;
     if (box->place().y <= textHeight + box->height()) return;
     logInfo("FIN");
     finishedScroll = true;

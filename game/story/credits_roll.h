@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
+class Rectangle;
 class Text;
 class Timeline;
 
@@ -11,7 +12,7 @@ class CreditsRoll : public Component {
 public:
     // --- Set by the scene
     std::vector<Ref<SceneObject>> screens;  // with their texts; the last one rolls
-    Ref<Text> scrollTextBox;                // whose height ends the roll
+    Ref<Rectangle> scrollTextBox;           // whose height ends the roll
     Colour textColor = Colour::white;
     float fadeTime = 1.5f;  // seconds
     float scrollSpeed = 1;  // pixels a frame, at 60 frames a second and 720 lines
