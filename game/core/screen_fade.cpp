@@ -73,6 +73,12 @@ void ScreenFade::SetColor(Colour colour, bool isAdditive) {
     additive = isAdditive;
 }
 
+void ScreenFade::Flash(Colour colour, float time) {
+    if (!instance) return;
+    instance->SetColor(colour, false);
+    instance->FadeIn(time, true);
+}
+
 void ScreenFade::SetOverrideFade(bool value) {
     logInfo("Fade override: ", value);
     overrideFade = value;

@@ -34,6 +34,8 @@ public:
     void FadeOut(float time, bool overUi, const Curve& curve = {});
     void FadeOutBlack(float time);
     void SetColor(Colour colour, bool isAdditive);
+    /// The colour lies over everything and clears within so many seconds.
+    static void Flash(Colour colour, float time);
 
     void LockFade() { fadeLocked = true; }
     void UnLockFade() { fadeLocked = false; }

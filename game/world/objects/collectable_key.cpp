@@ -69,10 +69,9 @@ void CollectableKey::burst() {
     if (explosionParticles) explosionParticles->play();
     if (trailParticles) trailParticles->stop();
     ScreenShake::Shake(8, 10, 0);
-    if (ScreenFade::instance && glowMesh) {
+    if (glowMesh) {
         const Colour colour = glowMesh->ownMaterial().colour("_GlowColor");
-        ScreenFade::instance->SetColor(colour.withAlpha(flashAlpha), false);
-        ScreenFade::instance->FadeIn(flashTime, true);
+        ScreenFade::Flash(colour.withAlpha(flashAlpha), flashTime);
     }
     object().destroy();
     GainKey(keyType);

@@ -118,10 +118,7 @@ void HealFruit::Trigger() {
     ButtonTarget::Trigger();
     logInfo("CONSUME");
     if (!plant || !plant->IsFullyGrown()) return;
-    if (ScreenFade::instance) {
-        ScreenFade::instance->SetColor(flashColor, false);
-        ScreenFade::instance->FadeIn(flashTime, true);
-    }
+    ScreenFade::Flash(flashColor, flashTime);
     SoundEngine::Event("HealthPlantUse", &object());
     player->HealToFull();
     plant->Consume();

@@ -16,7 +16,5 @@ void PotGlow::onFrame() {
 
 void PotKeyGhost::onStart() {
     constexpr float flashTime = 0.2f;
-    if (!ScreenFade::instance) return;
-    ScreenFade::instance->SetColor(flashColor, false);
-    ScreenFade::instance->FadeIn(flashTime, true);
+    ScreenFade::Flash(flashColor, flashTime);
 }
