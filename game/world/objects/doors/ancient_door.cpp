@@ -1,0 +1,83 @@
+#include "game/world/objects/doors/ancient_door.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/collider.h"
+#include "game/core/game_save.h"
+#include "game/core/sound_engine.h"
+#include "game/story/companion/devirivir_uzivoroz.h"
+#include "game/world/signals/light_night.h"
+
+COMPONENT(OpeningDoor, BaseLock,
+          FIELDS(hingeAnim, doorAnim, openKeyId, unlockKeyId, frontTrigger, backCollider, lightkeys,
+                 stringKeys) CALLS(open, SetBehind, updateLights))
+COMPONENT(BehindChecker, Component, FIELDS(target, behind))
+
+/// An empty id counts as unlocked.
+bool OpeningDoor::mayOpen() const { return GameSave::GetSaveData()->IsKeyUnlocked(openKeyId); }
+
+void OpeningDoor::onStart() {
+    const bool forced = mayOpen();
+    logInfo("Ancient door should be forced open: ", forced ? "True" : "False");
+    if (hingeAnim) hingeAnim->keepStateWhenOff = true;
+    if (LightNight::nightTime) return setEnabled(false);
+    if (forced) {
+        if (hingeAnim) {
+            hingeAnim->play("OPENED");
+            hingeAnim->setBool("force_open", true);
+        }
+        opened = true;
+        SetBehind(false);
+    }
+    letThrough();
+}
+
+/// Nobody takes the companion along.
+void OpeningDoor::letThrough() const {
+    if (frontTrigger) frontTrigger->setEnabled(opened && !DevirivirUzivoroz::backpackOn);
+}
+
+void OpeningDoor::Unlock(bool force) {
+    if (!unlocked) {
+        const std::shared_ptr<GameSave> save = GameSave::GetSaveData();
+        save->SetKeyState("shop_prompted", true);
+        if (!unlockKeyId.empty()) save->SetKeyState(unlockKeyId, true);
+    }
+    BaseLock::Unlock(force);
+}
+
+void OpeningDoor::onStep() {
+    if (opened) return;
+    if (std::exchange(playStartSound, false)) SoundEngine::Event("AncientDoorBaseGlow", &object());
+    if (unlocked && mayOpen()) open();
+}
+
+void OpeningDoor::open() {
+    if (opened) return;
+    SoundEngine::Event("AncientDoorOpen", &object());
+    for (const Ref<Animator>& anim : {hingeAnim, doorAnim})
+        if (anim) anim->play("OPEN");
+    opened = true;
+    SetBehind(false);
+}
+
+void OpeningDoor::SetBehind(bool behind) {
+    if (behind && frontTrigger) frontTrigger->setEnabled(false);
+    if (!behind && opened) letThrough();
+    if (backCollider) backCollider->setEnabled(behind);
+}
+
+void OpeningDoor::updateLights() {
+    constexpr int enough = 4, all = 5;
+    if (keyCount <= enough) {
+        const std::shared_ptr<GameSave> save = GameSave::GetSaveData();
+        keyCount = int(std::ranges::count_if(
+            stringKeys, [&](const SaveKey& id) { return save->IsKeyUnlocked(id); }));
+        if (keyCount >= enough) keyCount = all;
+    }
+    for (int i = 0; i < std::min(keyCount, int(lightkeys.size())); ++i)
+        if (lightkeys[std::size_t(i)]) lightkeys[std::size_t(i)]->Unlock();
+}
+
+void BehindChecker::onTriggerEnter(Collider&) {
+    if (target) target->SetBehind(behind);
+}

@@ -1,0 +1,71 @@
+#include "game/world/objects/doors/crow_soul_charge.h"
+
+#include "engine/animation/animator.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/particle_system.h"
+#include "game/core/game_save.h"
+#include "game/core/screen_fade.h"
+#include "game/core/sound_engine.h"
+
+COMPONENT(CrowSoulCharge, BaseLock, FIELDS(fadeColor, moveCurve, p1, p2, maxTime, delayTime))
+
+void CrowSoulCharge::onStart() {
+    lightKey = object().get<BaseKey>();
+    anim = object().get<Animator>();
+    particles = object().getInChildren<ParticleSystem>(true);
+    for (SkinnedMeshRenderer* one : object().getAllInChildren<SkinnedMeshRenderer>(true))
+        renderers.push_back(one);
+    show(false);
+    if (lightKey && lightKey->IsUnlocked(true)) object().destroy();
+}
+
+void CrowSoulCharge::show(bool on) const {
+    for (const Ref<Drawable>& one : renderers)
+        if (one) one->setEnabled(on);
+}
+
+void CrowSoulCharge::doUnlock() {
+    if (particles) particles->play();
+    show(true);
+}
+
+void CrowSoulCharge::onFrame() {
+    if (killTimer > 0) {
+        if (countDown(killTimer, Clock::unscaledFrameTime())) object().destroy();
+        return;
+    }
+    BaseLock::onFrame();
+    if (unlocked) dash();
+    tint();
+}
+
+void CrowSoulCharge::dash() {
+    if (introTween < 1) {
+        introTween += Clock::frameTime() / delayTime;
+        if (introTween >= 1 && anim) anim->setTrigger("dash");
+        return;
+    }
+    tween += Clock::frameTime() / maxTime;
+    if (p1 && p2) object().setPosition(blend(p1->position(), p2->position(), moveCurve(tween)));
+    if (tween >= 1) leave();
+}
+
+void CrowSoulCharge::leave() {
+    constexpr float flashTime = 2.5f, rest = 4;
+    SoundEngine::Event("CrowGhostFlash", &object());
+    ScreenFade::Flash(fadeColor, flashTime);
+    if (lightKey) lightKey->Unlock();
+    for (const Ref<BaseKey>& one : key)
+        if (one) one->object().destroy();
+    killTimer = rest;
+    show(false);
+    if (particles) particles->stop();
+    GameSave::SaveGameState();
+}
+
+void CrowSoulCharge::tint() const {
+    static const ValueName colour = "_Color";
+    constexpr float thickness = 0.1f;
+    for (const Ref<Drawable>& one : renderers)
+        if (one) one->properties.set(colour, fadeColor.withAlpha(thickness * clamp01(introTween)));
+}

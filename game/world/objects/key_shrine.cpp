@@ -1,0 +1,47 @@
+#include "game/world/objects/key_shrine.h"
+
+#include "engine/animation/animator.h"
+#include "game/core/game_save.h"
+#include "game/core/sound_engine.h"
+#include "game/world/objects/button_prompt_area.h"
+#include "game/world/objects/collectable_key.h"
+
+COMPONENT(KeyShrine, BaseLock)
+
+void KeyShrine::onStart() {
+    anim = object().get<Animator>();
+    theKey = object().getInChildren<ButtonPromptArea>(true);
+    keyObj = object().getInChildren<CollectableKey>(true);
+    if (anim) anim->keepStateWhenOff = true;
+    if (isEmpty()) standEmpty();
+    const bool isOpen = shouldUnlock();
+    if (isOpen && anim) anim->play("Unlocked");
+    offerKey(isOpen);
+}
+
+bool KeyShrine::isEmpty() const {
+    return !keyObj ||
+           (!keyObj->keyId.empty() && GameSave::GetSaveData()->IsKeyUnlocked(keyObj->keyId));
+}
+
+void KeyShrine::standEmpty() {
+    if (anim) anim->play("Unlocked");
+    Unlock(true);
+    setEnabled(false);
+}
+
+void KeyShrine::offerKey(bool on) const {
+    if (theKey) theKey->setEnabled(on);
+}
+
+void KeyShrine::doLoadCheck() {
+    BaseLock::doLoadCheck();
+    if (isEmpty()) standEmpty();
+}
+
+void KeyShrine::doUnlock() {
+    logInfo("Keyshrine dounlock");
+    if (anim) anim->setTrigger("unlock");
+    offerKey(true);
+    SoundEngine::Event("KeyShrineUnlock", &object());
+}
