@@ -12,6 +12,7 @@
 #include "game/story/dialogue_manager.h"
 #include "game/world/objects/button_prompt_area.h"
 #include "game/world/objects/collectable_key.h"
+#include "game/world/objects/doors/iron_gate.h"
 #include "game/world/signals/base_key.h"
 
 COMPONENT(Lock_Collectable, ButtonTarget,
@@ -43,10 +44,9 @@ void Lock_Collectable::Trigger() {
 void Lock_Collectable::open() {
     if (actualKey) actualKey->Unlock();
     if (visualLock) {
-        visualLock->setParent(GameRoom::GetCurrentContents());
-        visualLock->send("PopLock", {}, Receiver::required);
+        visualLock->object().setParent(GameRoom::GetCurrentContents());
+        visualLock->PopLock();
     }
-    SoundEngine::Event("IronGateLockBreak");
     spawn(openTemplate, object().position(), object().rotation());
     disappear();
 }

@@ -5,6 +5,7 @@
 class Animator;
 class BaseKey;
 class ButtonPromptArea;
+class IronLock;
 class NPCCharacter;
 class NPCSpeechBubble;
 
@@ -14,7 +15,7 @@ class Lock_Collectable : public ButtonTarget {
 public:
     // Set by the scene.
     KeyType keyType = KeyType::None;
-    Ref<SceneObject> visualLock;    // the padlock: is sent "PopLock"
+    Ref<IronLock> visualLock;       // the padlock; may be none
     Ref<SceneObject> openTemplate;  // the effect of the door that gives way; may be none
     bool canBeTriggered = true;
     bool forceSpeechBubbleReset = true;  // it opens from nothing, also while it is open
