@@ -1,0 +1,106 @@
+#include "engine/physics/body.h"
+#include "game/world/objects/conveyors/conveyor_belt.h"
+#include "game/world/objects/elevators/elevator.h"
+#include "game/world/objects/platforms/falling_platform.h"
+#include "game/world/objects/platforms/mushroom_platform.h"
+#include "game/world/objects/platforms/raising_platform.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+/// High above the ground, each with the hero on it.
+class Platforms : public PlayerLevel {
+protected:
+    SceneObject& place(const char* name) {
+        const Ref<SceneObject> made = spawn(templates::find(name), high);
+        player->SetPosition(high + axis::up * 0.1f, true);
+        return *made;
+    }
+    float heroAbove() const { return player->object().position().y - high.y; }
+    static constexpr Vec3 high{50, 20, 50};
+};
+
+}  // namespace
+
+TEST_F(Platforms, GiveWayAndComeBack) {
+    auto* tile = place("fortress/falling_tile").get<FallingPlatform>();
+    world.steps(25);
+    EXPECT_GT(heroAbove(), -0.1f) << "it shakes first";
+    world.steps(50);
+    EXPECT_LT(heroAbove(), -1);
+    EXPECT_LT(tile->object().position().y, high.y - 1);
+    world.steps(180);
+    EXPECT_EQ(tile->object().position(), high);
+    EXPECT_TRUE(tile->isInPlace());
+}
+
+TEST_F(Platforms, AreBackAtOnceWhenTheHeroHasFallen) {
+    auto* tile = place("fortress/falling_tile").get<FallingPlatform>();
+    world.steps(70);
+    EXPECT_FALSE(tile->isInPlace());
+    tile->ForceReset();
+    EXPECT_EQ(tile->object().position(), high);
+    EXPECT_TRUE(tile->isInPlace());
+}
+
+TEST_F(Platforms, BeltsCarryHeroesAndThings) {
+    place("fortress/belt");
+    const SceneObject& crate = block("Crate", high + Vec3(-2, 0.6f, 0), {0.8f, 0.8f, 0.8f});
+    crate.get<BoxCollider>()->object().add<Body>();
+    world.steps(10);
+    const float hero = player->object().position().x, thing = crate.position().x;
+    world.steps(20);
+    EXPECT_NEAR(player->object().position().x - hero, 1, 0.1f);
+    EXPECT_NEAR(crate.position().x - thing, 1, 0.1f);
+}
+
+TEST_F(Platforms, GoUpWithWhoStandsOnThemWhileTheirKeyIsUnlocked) {
+    auto* riser = place("fortress/riser").get<RaisingPlatform>();
+    BaseKey& key = world.make<BaseKey>("Key");
+    riser->key = {&key};
+    world.steps(20);
+    EXPECT_NEAR(heroAbove(), 0, 0.1f);
+    key.Unlock();
+    world.steps(170);
+    EXPECT_NEAR(heroAbove(), 4, 0.1f);
+    key.Lock();
+    world.steps(60);
+    EXPECT_LT(heroAbove(), 3) << "it turns round without waiting";
+}
+
+TEST_F(Platforms, LiftsTakeTheHeroDownAndAnswerCalls) {
+    SceneObject& lift = place("fortress/lift");
+    auto* car = lift.child("Car")->get<Elevator>();
+    world.steps(100);
+    EXPECT_TRUE(car->active);
+    EXPECT_TRUE(lift.child("Car/Stops")->isOn());
+    world.steps(160);
+    EXPECT_FALSE(car->active);
+    EXPECT_NEAR(heroAbove(), -5, 0.1f);
+    world.steps(100);
+    EXPECT_FALSE(car->active) << "it waits until he has stepped out";
+    player->SetPosition(home + Vec3(20, 0, 0));
+    lift.child("Up")->get<BaseKey>()->Unlock();
+    world.steps(220);
+    EXPECT_EQ(car->elevatorTween, 0);
+}
+
+TEST_F(Platforms, ALiftIsWhereTheHeroAppears) {
+    auto* car = place("fortress/lift").child("Car")->get<Elevator>();
+    car->ForceBottom();
+    player->SetPosition(home + Vec3(20, 0, 0));
+    world.steps(100);
+    EXPECT_EQ(car->elevatorTween, 1) << "no old call sends it away";
+}
+
+TEST_F(Platforms, MushroomsChangePlacesWithEachBlow) {
+    auto& one = world.make<MushroomPlatform>("One");
+    auto& other = world.make<MushroomPlatform>("Other", [](auto& made) { made.group = true; });
+    world.steps(1);
+    EXPECT_NE(one.up, other.up);
+    const bool before = one.up;
+    one.ReceiveDamage(0, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0);
+    EXPECT_NE(one.up, before);
+    EXPECT_EQ(other.up, before);
+}
