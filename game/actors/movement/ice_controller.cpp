@@ -7,7 +7,7 @@
 #include "game/core/environment_mesh_control.h"
 #include "game/core/globals.h"
 
-COMPONENT(IceController, Component, FIELDS(lerpSpeed, slipFactor, checkTimerInterval))
+COMPONENT(IceController, Component, FIELDS(lerpSpeed, slipFactor, checkTimerInterval, wallDistance))
 
 void IceController::onStart() {
     groundSensor = object().get<GroundSensor>();
@@ -43,7 +43,6 @@ void IceController::checkGround() {
 void IceController::slide() {
     constexpr float takeOver = 1.66f;
     constexpr float friction = 0.98339f;  // a step
-    constexpr float wallDistance = 1;
     if (!movement) return;
     if (!onIce) {
         onIce = true;
@@ -56,7 +55,7 @@ void IceController::slide() {
     else
         iceVelocity *= friction;
     handOver();
-    if (iceVelocity != Vec3(0) && Globals::instance &&
+    if (wallDistance > 0 && iceVelocity != Vec3(0) && Globals::instance &&
         physics::ray(object().position() + axis::up, iceVelocity, wallDistance,
                      Globals::instance->solidLayers, physics::Triggers::ignore))
         iceVelocity /= 2.0f;

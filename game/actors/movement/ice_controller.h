@@ -12,6 +12,7 @@ public:
     float lerpSpeed = 0;  // how soon the slide takes over a greater speed
     float slipFactor = 0.5f;
     float checkTimerInterval = 0.5f;  // seconds between looks at the floor
+    float wallDistance = 1;           // brakes so close to walls; 0: never
 
     bool IsOnIce() const { return publicIsOnIce; }
     const std::string& GetGroundMaterial() const { return groundMaterial; }

@@ -1,0 +1,89 @@
+#include "game/world/objects/set_pieces/smash_shell.h"
+
+#include "engine/physics/collision.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/movement/ice_controller.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_tools.h"
+#include "game/core/globals.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/buttons.h"
+#include "game/input_camera/screen_shake.h"
+#include "game/world/objects/set_pieces/smash_cube.h"
+
+COMPONENT(SmashShell, Damageable)
+
+void SmashShell::onStart() {
+    Damageable::onStart();
+    movement = object().get<CharacterMovementControl>();
+    iceControl = object().get<IceController>();
+    if (movement) movement->SetShouldUpdateRotation(false);
+}
+
+void SmashShell::onStep() {
+    Damageable::onStep();
+    countDown(invulTime, Clock::stepTime);
+}
+
+void SmashShell::move(Vec3 velocity) {
+    if (movement) movement->SetVelocity(velocity);
+    if (iceControl) iceControl->SetVelocity(velocity);
+}
+
+bool SmashShell::ReceiveDamage(float dmg, float, Vec3, Vec3, DamageType, float) {
+    constexpr float pause = 0.3f, hitStop = 0.07f;
+    constexpr float meantInput = 0.05f;
+    constexpr float strong = 3, strongest = 1.2f;
+    if (invulTime > 0 || !movement) return true;
+    invulTime = pause;
+    Vec3 way = Buttons::LocalAxis3();
+    if (length(way) <= meantInput && PlayerGlobal::instance)
+        way = PlayerGlobal::instance->GetLastInput();
+    move(way * movement->maxSpeed * std::min(1.0f, dmg / strong) * strongest);
+    logInfo("HIT SHELL VEL: ", movement->GetVelocity());
+    GameTools::Wait(hitStop);
+    SoundEngine::Event(dmg >= strong ? "FullPowerProjectileReturn" : "ProjectileReturn", &object());
+    return true;
+}
+
+// --- What it runs into
+
+float SmashShell::speed() const {
+    return std::max(iceControl ? length(iceControl->GetVelocity()) : 0,
+                    movement ? length(movement->GetVelocity()) : 0);
+}
+
+void SmashShell::onCollisionEnter(const Collision& collision) {
+    constexpr float harmful = 0.4f, poiseDamage = 10;
+    const SceneObject& other = collision.object();
+    if (other.tag == "Player" || !movement) return;
+    const Vec3 normal = collision.contacts[0].normal;
+    const float share = speed() / movement->maxSpeed;
+    if (auto* block = other.get<SmashCube>()) {
+        share > harmful ? smash(*block) : bounce(normal);
+    } else if (Damageable* struck = Damageable::of(&collision.other)) {
+        if (speed() > harmful)
+            struck->ReceiveDamage(share + 1, poiseDamage, object().position(),
+                                  collision.contacts[0].point, DamageType::Standard, 1);
+    } else if (Globals::IsLayerSolid(other.layer())) {
+        bounce(normal);
+    }
+}
+
+/// A block gives way to explosions alone, and this is as good as one.
+void SmashShell::smash(SmashCube& block) {
+    constexpr float hitStop = 0.1f, shake = 12, damage = 10;
+    constexpr int shakeSteps = 12;
+    const Vec3 here = object().position();
+    GameTools::Wait(hitStop);
+    ScreenShake::ShakeXY(shake, shake, shakeSteps, 0, &object());
+    block.ReceiveDamage(damage, damage, here, here, DamageType::Explosion, 1);
+}
+
+void SmashShell::bounce(Vec3 normal) {
+    constexpr float kept = 0.8f;
+    if (!iceControl) return;
+    const Vec3 velocity = flat(iceControl->GetVelocity());
+    const Vec3 side = unit(flat(normal));  // the floor below doesn't send it back
+    move((velocity - side * 2.0f * std::min(0.0f, dot(velocity, side))) * kept);
+}

@@ -1,0 +1,89 @@
+#include "engine/physics/body.h"
+#include "game/world/objects/set_pieces/chandelier_drop.h"
+#include "game/world/objects/set_pieces/possessed_object.h"
+#include "game/world/objects/set_pieces/smash_cube.h"
+#include "game/world/objects/traps/eye_laser.h"
+#include "game/world/objects/traps/trap_laser.h"
+#include "game/world/signals/base_lock.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+using Damage = Damageable::DamageType;
+
+class SetPieces : public PlayerLevel {
+protected:
+    SetPieces() {
+        player->SetPosition(home);
+        world.steps(20);
+    }
+    static SceneObject& place(const char* name, Vec3 fromHome) {
+        return *spawn(templates::find(name), home + fromHome);
+    }
+    static void strike(Damageable& struck, Damage type) {
+        struck.ReceiveDamage(5, 5, home, struck.object().position(), type, 1);
+    }
+};
+
+}  // namespace
+
+TEST_F(SetPieces, CrackedBlocksGiveWayToExplosionsAlone) {
+    const Ref<SmashCube> block = place("fortress/cracked_block", {0, 0, 5}).get<SmashCube>();
+    world.steps(2);
+    strike(*block, Damage::Standard);
+    strike(*block, Damage::Fire);
+    EXPECT_TRUE(physics::ray(home + axis::up, axis::forward, 10));
+    strike(*block, Damage::Explosion);
+    EXPECT_TRUE(block->key->IsUnlocked());
+    EXPECT_FALSE(physics::ray(home + axis::up, axis::forward, 10, LayerMask::of({"World"})));
+    world.steps(60);
+    EXPECT_FALSE(block) << "its pieces are gone, too";
+}
+
+TEST_F(SetPieces, PossessedThingsFlyAtTheHeroOnceForEachSignal) {
+    SceneObject& anvil = place("fortress/anvil", {0, 0, 6});
+    BaseKey& key = world.make<BaseKey>("Key");
+    anvil.get<BaseLock>()->key = {&key};
+    world.steps(60);
+    EXPECT_NEAR(anvil.position().z, home.z + 6, 0.1f);
+    key.Unlock();
+    world.steps(100);
+    EXPECT_LT(anvil.position().z, home.z + 4);
+    EXPECT_EQ(player->GetHealth(), 2);
+    world.steps(150);
+    EXPECT_EQ(player->GetHealth(), 2);
+}
+
+TEST_F(SetPieces, AChandelierFallsAtTheFirstBlow) {
+    auto* lamp = place("fortress/chandelier", {0, 5, 5}).get<ChandelierDrop>();
+    world.steps(2);
+    const float hung = lamp->standardModel->position().y;
+    strike(*lamp, Damage::Arrow);
+    EXPECT_FALSE(lamp->ReceiveDamage(5, 5, home, home, Damage::Arrow, 1));
+    world.steps(20);
+    EXPECT_LT(lamp->standardModel->position().y, hung);
+    world.steps(30);
+    EXPECT_FALSE(lamp->standardModel->isOn());
+    EXPECT_TRUE(lamp->droppedModel->isOn());
+}
+
+TEST_F(SetPieces, AnEyeWakesLooksAndDies) {
+    SceneObject& object = place("fortress/eye", {0, 0, 6});
+    auto* eye = object.get<EyeLaser>();
+    auto* laser = object.getInChildren<TrapLaser>();
+    BaseKey &start = world.make<BaseKey>("Start"), &end = world.make<BaseKey>("End");
+    eye->startKey = &start;
+    eye->endKey = &end;
+    world.steps(60);
+    EXPECT_FALSE(laser->laserOnline);
+    start.Unlock();
+    world.steps(60);
+    EXPECT_TRUE(laser->laserOnline);
+    player->SetPosition(home + Vec3(6, 0, 6));
+    world.steps(300);
+    EXPECT_GT(eye->eyeBone->forward().x, 0.9f);
+    end.Unlock();
+    world.steps(120);
+    EXPECT_FALSE(laser->laserOnline);
+    EXPECT_LT(eye->eyeBone->position().y, 1) << "it has fallen apart";
+}
