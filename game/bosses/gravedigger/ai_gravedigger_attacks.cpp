@@ -83,12 +83,12 @@ void AI_Gravedigger::ShowJumpSlash() {
 
 void AI_Gravedigger::DoSlashDamage() { hitCheckTimer = 0.05f; }
 
-/// Who slips behind him isn't hit; the blow waits for him.
+/// Who slips behind him isn't hit.
 void AI_Gravedigger::strikeWithShovel() {
     constexpr float besideHim = 0.2f, radius = 4.5f;
     if (hitCheckTimer <= 0 || !slashPoint) return;
-    if (dot(unit(diff), object().forward()) >= besideHim) return;
     countDown(hitCheckTimer, Clock::stepTime);
+    if (dot(unit(diff), object().forward()) >= besideHim) return;
     strikePlayer(object(), slashPoint->position(), radius);
 }
 
