@@ -1,9 +1,14 @@
 #include "engine/animation/animator.h"
 #include "game/actors/damageable_armour.h"
+#include "game/core/globals.h"
 #include "game/enemies/ai_brute.h"
 #include "game/enemies/ai_bush.h"
 #include "game/enemies/ai_dodger.h"
+#include "game/enemies/ai_gunslinger.h"
 #include "game/enemies/ai_knight.h"
+#include "game/enemies/ai_lurker.h"
+#include "game/enemies/ai_stilt_grunt.h"
+#include "game/enemies/lurker_egg.h"
 #include "tests/game/actors/player_level.h"
 
 using State = AI_Brain::AIState;
@@ -132,4 +137,87 @@ TEST_F(Foes, ADodgerStepsAsideAndLeapsAtWhoIsOutOfReach) {
     }
     EXPECT_TRUE(leapt);
     EXPECT_LT(distance(dodger.object().position(), player->object().position()), 8);
+}
+
+TEST_F(Foes, ALurkerShedsEggsAsItWeakensAndAllWhenItDies) {
+    player->SetGodMode(true);
+    auto& lurker = meet<AI_Lurker>("enemies/lurker", {0, 0, 8}, 0);
+    auto& health = *lurker.object().get<DamageableCharacterDodge>();
+    health.canDoDodge = false;
+    const auto eggs = [&] {
+        return std::count_if(lurker.eggList.begin(), lurker.eggList.end(),
+                             [](const Ref<LurkerEgg>& egg) { return bool(egg); });
+    };
+    ASSERT_EQ(eggs(), 5);
+    health.SetHealth(health.maxHealth * 0.3f);
+    world.steps(2);
+    EXPECT_EQ(eggs(), 4) << "one at a time";
+    world.steps(3 * 50 + 5);
+    EXPECT_EQ(eggs(), 3);
+    world.steps(7 * 50);
+    EXPECT_EQ(eggs(), 2) << "it keeps two";
+
+    const std::size_t before = AI_Brain::brainList.size();
+    health.SetInvul(0);
+    hit(lurker, 100);
+    world.steps(2);
+    EXPECT_EQ(eggs(), 0);
+    EXPECT_GE(AI_Brain::brainList.size(), before + 2) << "each becomes another one";
+    EXPECT_EQ(lurker.state, State::Dead);
+}
+
+TEST_F(Foes, ALurkersEggBurstsOnceAndItsYoungJoinsTheFightWhereItLands) {
+    player->SetGodMode(true);
+    auto& lurker = meet<AI_Lurker>("enemies/lurker", {0, 0, 8});
+    const Ref<LurkerEgg> egg = lurker.eggList.front();
+    const std::size_t before = AI_Brain::brainList.size();
+    egg->Explode(egg->object().position() - axis::up, 0.5f);
+    egg->Explode(egg->object().position() - axis::up, 0.5f);
+    world.steps(2);
+    ASSERT_EQ(AI_Brain::brainList.size(), before + 1);
+    const Ref<AI_Brain> young = AI_Brain::brainList.back();
+    EXPECT_EQ(young->state, State::SpawnMinion);
+    world.steps(150);
+    ASSERT_TRUE(young);
+    EXPECT_NE(young->state, State::SpawnMinion);
+    EXPECT_LT(young->object().position().y, 1);
+}
+
+TEST_F(Foes, WithoutOneStiltAGruntTottersWithoutBothHeIsACommonOne) {
+    auto& walker = meet<AI_StiltGrunt>("enemies/stilt_grunt", {0, 0, 20});
+    const Ref<SceneObject> object = &walker.object();
+    const auto stilts = object->getAllInChildren<DamageableStilt>();
+    ASSERT_EQ(stilts.size(), 2u);
+    const auto strike = [](DamageableStilt& stilt) {
+        const Vec3 place = stilt.object().position();
+        stilt.ReceiveDamage(100, 0, place, place, Damageable::DamageType::Standard, 0);
+    };
+    strike(*stilts[0]);
+    world.steps(100);
+    ASSERT_TRUE(object);
+    EXPECT_EQ(walker.state, State::Feared);
+    EXPECT_FALSE(stilts[0]->object().isOn());
+    strike(*stilts[1]);
+    world.steps(2);
+    EXPECT_FALSE(object);
+    EXPECT_TRUE(std::any_of(AI_Brain::brainList.begin(), AI_Brain::brainList.end(),
+                            [](const auto& one) { return one && one->object().name == "Grunt"; }));
+}
+
+TEST_F(Foes, AGunslingerBeginsWithThreeShotsAndReloadsWhenAllAreGone) {
+    player->SetGodMode(true);
+    world.make<Globals>("Manager").solidLayers = LayerMask::of({"World"});
+    auto& gunslinger = meet<AI_Gunslinger>("enemies/gunslinger", {0, 0, 8});
+    const auto stepsUntil = [&](auto&& reached) {
+        int steps = 0;
+        for (; steps < 1500 && !reached(); ++steps) world.frames(1, Clock::stepTime);
+        return steps;
+    };
+    EXPECT_LT(stepsUntil([&] { return gunslinger.armIndex <= 5; }), 110);
+    EXPECT_LT(stepsUntil([&] { return gunslinger.armIndex <= 3; }), 25) << "in quick succession";
+    EXPECT_GT(stepsUntil([&] { return gunslinger.armIndex <= 2; }), 40) << "then one by one";
+    EXPECT_LT(stepsUntil([&] { return gunslinger.isReloading; }), 500);
+    EXPECT_EQ(gunslinger.ammo, 0);
+    EXPECT_LT(stepsUntil([&] { return !gunslinger.isReloading; }), 300);
+    EXPECT_EQ(gunslinger.ammo, 6);
 }

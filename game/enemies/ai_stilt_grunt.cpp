@@ -1,0 +1,157 @@
+#include "game/enemies/ai_stilt_grunt.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_pathfinder.h"
+#include "game/world/objects/pots/hurl_pot.h"
+
+COMPONENT(AI_StiltGrunt, AI_Wanderer,
+          FIELDS(throwTemplate, handBone, attackDistance, patrolTransforms, leftStilt, rightStilt,
+                 gruntTemplate) CALLS(Shoot, BreakStilt))
+COMPONENT(AI_StiltGruntBig, AI_StiltGrunt)
+COMPONENT(DamageableStilt, DamageableCharacter, FIELDS(stiltMaster, right))
+
+void AI_StiltGrunt::onStart() {
+    AI_Wanderer::onStart();
+    baseCollider = object().getInChildren<SphereCollider>();
+    if (control) {
+        control->SetDefaultRotationOffset(0);
+        control->SetShouldUpdateRotation(true);
+    }
+    patrolPoints = readRound();
+    SetState(AIState::Patrol);
+}
+
+bool AI_StiltGrunt::SetState(AIState newState) {
+    constexpr float throwTime = 2, untilThrow = 3;
+    if (!AI_Wanderer::SetState(newState)) return false;
+    logInfo("SetState: ", enumNames(newState)[std::size_t(newState)]);
+    if (newState == AIState::Attack) {
+        timer = throwTime;
+        if (anim) anim->setFloat("speed", 0);
+        if (anim) anim->setTrigger("attack");
+    } else if (newState == AIState::Patrol || newState == AIState::Chase) {
+        timer = untilThrow;
+    }
+    return true;
+}
+
+// --- Each step
+
+void AI_StiltGrunt::onStep() {
+    if (!PlayerGlobal::instance) return;
+    pVector = flat(object().position() - PlayerGlobal::instance->object().position());
+    countDown(timer, Clock::stepTime);
+    act();
+    if (anim && control && state != AIState::Attack)
+        anim->setFloat("speed", length(flat(control->velocity)) / control->maxSpeed);
+}
+
+void AI_StiltGrunt::act() {
+    switch (state) {
+        case AIState::Idle:
+            if (CanSeePlayer(fov, false)) SetState(AIState::Chase);
+            return;
+        case AIState::Patrol: return patrolRound();
+        case AIState::Chase: return chase();
+        case AIState::Attack:
+            if (timer <= 0) SetState(isOnHisLevel() ? AIState::Chase : AIState::Patrol);
+            return;
+        default: return;
+    }
+}
+
+void AI_StiltGrunt::patrolRound() {
+    constexpr float reached = 1, nearTarget = 0.5f;
+    if (!patrolPoints.empty()) {
+        const Vec3 point = patrolPoints[std::size_t(patrolIndex)];
+        if (length(flat(point - object().position())) < reached)
+            patrolIndex = nextPoint();
+        else if (pathfinder)
+            pathfinder->MoveToPoint(point, nearTarget);
+    }
+    if (canThrow()) SetState(AIState::Attack);
+}
+
+void AI_StiltGrunt::chase() {
+    if (pathfinder)
+        pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), attackDistance);
+    if (!canThrow()) return;
+    if (pathfinder) pathfinder->StopMovement();
+    SetState(AIState::Attack);
+}
+
+bool AI_StiltGrunt::isOnHisLevel() const {
+    const float base = (baseCollider ? baseCollider->object() : object()).position().y;
+    return std::abs(base - PlayerGlobal::instance->object().position().y) < 1;
+}
+
+void AI_StiltGrunt::Shoot() {
+    if (!handBone || !PlayerGlobal::instance) return;
+    const auto thrown = spawn(throwTemplate, handBone->position() + axis::up);
+    if (HurlPot* pot = thrown ? thrown->get<HurlPot>() : nullptr)
+        pot->ThrowAt(PlayerGlobal::instance->object().position());
+}
+
+// --- His round
+
+std::vector<Vec3> AI_StiltGrunt::readRound() const {
+    std::vector<Vec3> round;
+    for (const Ref<SceneObject>& marker : patrolTransforms)
+        if (marker) round.push_back(marker->position());
+    return round;
+}
+
+int AI_StiltGrunt::nextPoint() const { return (patrolIndex + 1) % int(patrolPoints.size()); }
+
+std::vector<Vec3> AI_StiltGruntBig::readRound() const {
+    std::vector<Vec3> round;
+    const auto add = [&](const SceneObject& marker, const auto& addBelow) -> void {
+        if (!marker.isOnInScene()) return;
+        round.push_back(marker.position());
+        for (const SceneObject& child : marker.children()) addBelow(child, addBelow);
+    };
+    for (const Ref<SceneObject>& holder : patrolTransforms)
+        if (holder) add(*holder, add);
+    return round;
+}
+
+int AI_StiltGruntBig::nextPoint() const {
+    const Vec3 player = PlayerGlobal::instance->object().position();
+    int nearest = 0;
+    float shortest = physics::endless;
+    for (int i = 0; i < int(patrolPoints.size()); ++i) {
+        const float way = distance(patrolPoints[std::size_t(i)], player);
+        if (i == patrolIndex || way >= shortest) continue;
+        nearest = i;
+        shortest = way;
+    }
+    return nearest;
+}
+
+// --- His stilts
+
+void AI_StiltGrunt::BreakStilt(bool right) {
+    if (oneStilt) {
+        if (gruntTemplate)
+            spawn(gruntTemplate, object().position() + axis::up, object().rotation(),
+                  object().parent());
+        object().destroy();
+        return;
+    }
+    oneStilt = true;
+    for (const Ref<SceneObject>& part : right ? rightStilt : leftStilt)
+        if (part) part->setOn(false);
+    if (anim) anim->setTrigger(right ? "right_break" : "left_break");
+    if (pathfinder) pathfinder->StopMovement();
+    SetState(AIState::Feared);
+}
+
+void DamageableStilt::Die() {
+    if (calledDie) return;
+    DamageableCharacter::Die();
+    if (stiltMaster) stiltMaster->BreakStilt(right);
+}
