@@ -214,7 +214,11 @@ const Buttons::Button* Buttons::FindButton(std::string_view id) const {
 }
 
 const Buttons::Button* Buttons::liveButton(std::string_view id) {
-    return IsInitialised() ? instance->FindButton(id) : nullptr;
+    if (!IsInitialised()) return nullptr;
+    const Button* button = instance->FindButton(id);
+    if (!button && instance->unknownIds.emplace(id).second)
+        logError("There is no button called \"", id, '"');
+    return button;
 }
 
 bool Buttons::IsInitialised() { return instance && instance->initialised; }

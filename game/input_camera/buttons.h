@@ -1,4 +1,6 @@
 #pragma once
+#include <set>
+
 #include "engine/engine.h"
 #include "engine/input/input.h"
 
@@ -170,4 +172,6 @@ private:
     InputAction* targetSwapAction = nullptr;
     InputAction* fromSwapAction = nullptr;
     bool sticksSwapped = false;
+
+    std::set<std::string, std::less<>> unknownIds;  // reported once
 };

@@ -44,7 +44,8 @@ TEST_F(ButtonsTest, ATapLastsOneSample) {
     world.steps(1);
     for (const char* id : {"Dodge", "MenuOk", "MouseDodge"}) EXPECT_TRUE(Buttons::Tapped(id)) << id;
     EXPECT_FALSE(Buttons::Held("Attack"));
-    EXPECT_FALSE(Buttons::Held("No such button"));
+    for (int i = 0; i < 2; ++i) EXPECT_FALSE(Buttons::Held("No such button"));
+    EXPECT_EQ(world.log.count("There is no button called \"No such button\""), 1);
     world.steps(1);
     EXPECT_FALSE(Buttons::Tapped("Dodge"));
     EXPECT_TRUE(Buttons::Held("Dodge"));
