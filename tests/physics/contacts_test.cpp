@@ -157,6 +157,15 @@ TEST_F(Contacts, WhoIsDestroyedInAHookHearsNothingMore) {
                                       "Zone1 - Shot", "Zone2 - Shot"}));
 }
 
+TEST_F(Contacts, AHookMayEndTheOtherSideAtOnce) {
+    SceneObject& shot = world.ball("Shot", {0, 0, 0});
+    giveBody(shot, true);
+    watched(zone({0, 0, 0}));  // two that hear of it
+    Witness::onEnter = [&] { shot.destroyNow(); };
+    EXPECT_EQ(step(), Lines{"Zone + Shot"});
+    EXPECT_EQ(world.log.errors(), Lines{});
+}
+
 TEST_F(Contacts, SolidTurnsIntoTrigger) {
     world.floor();
     SceneObject& ember = watched(world.ball("Ember", {0, 0.5f, 0}));

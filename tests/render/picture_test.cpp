@@ -295,6 +295,37 @@ TEST(Picture, CamerasDrawIntoTexturesAndOverEachOther) {
     EXPECT_COLOUR(stage.at({-3.6f, 1, 0}), second.background);
 }
 
+/// As menus show an object: through a camera with a see-through background, on a canvas.
+struct Showcase : CanvasPainter {
+    Texture picture = Texture::makeTarget(200, 100);
+    void paintOnScreen(CanvasDrawing& to) override { to.quad(picture, {{0, 0}, {200, 100}}); }
+};
+
+TEST(Picture, ASeeThroughOneKeepsTheGlowAndNothingElse) {
+    Stage stage;
+    const LayerMask shown(1u << 3);
+    stage.thing({0, 0, 0}, Stage::shining(orange)).object().setLayer(3);
+    auto& beam = stage.make<LineRenderer>("Beam");
+    beam.object().setLayer(3);
+    beam.points = {{-3, 2, 0}, {3, 2, 0}};
+    beam.band.width = 0.5f;
+    beam.materials = Material::make("glow");
+    beam.ownMaterial().set("_MainTex", Texture::find("white"));
+    stage.camera.layers = LayerMask::all().without(shown);
+
+    Showcase showcase;
+    auto& second = stage.make<Camera>("Second");
+    second.object().setPosition({0, 0, -10});
+    second.fieldOfView = 40;
+    second.layers = shown;
+    second.background = Colour::clear;
+    second.target = showcase.picture;
+    stage.draw();
+    EXPECT_COLOUR(stage.at({0, 0, 0}), orange);
+    EXPECT_COLOUR(stage.at({2, 0, 0}), Stage::grey);
+    EXPECT_GT(Stage::brightness(stage.at({0, 2, 0})), 2 * Stage::brightness(Stage::grey));
+}
+
 TEST(Picture, AMirrorShowsWhatStandsOnIt) {
     Stage stage;
     stage.camera.object().setPose({0, 3, -10}, fromEuler({15, 0, 0}));
