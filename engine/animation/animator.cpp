@@ -29,11 +29,11 @@ AnimatorPlay& Animator::ready() const {
     return *running;
 }
 
-void Animator::complainOnce(std::string_view name, std::string_view what) const {
+void Animator::logOnce(std::string_view name, std::string_view what) const {
     // A file that couldn't be read is in the log already.
     if (ready().data->layers.empty()) return;
-    if (std::find(complaints.begin(), complaints.end(), name) != complaints.end()) return;
-    complaints.emplace_back(name);
+    if (std::find(logged.begin(), logged.end(), name) != logged.end()) return;
+    logged.emplace_back(name);
     logError(path(), ": ", ready().data->file, " has ", what, " \"", name, '"');
 }
 
@@ -49,7 +49,7 @@ float* Animator::parameter(std::string_view name, Kind wanted) const {
             return &play.parameters[std::size_t(number)];
     }
     static constexpr const char* missing[] = {"no bool", "no int", "no float", "no trigger"};
-    complainOnce(name, missing[std::size_t(wanted)]);
+    logOnce(name, missing[std::size_t(wanted)]);
     return nullptr;
 }
 
@@ -106,7 +106,7 @@ int Animator::layerWith(std::string_view state, int layer) const {
 
 void Animator::enter(std::string_view state, float time, int layer, float blend) {
     const int found = layerWith(state, layer);
-    if (found < 0) return complainOnce(state, "no state");
+    if (found < 0) return logOnce(state, "no state");
     AnimatorPlay& play = ready();
     constexpr float farthest = 1e6f;
     time = std::isfinite(time) ? std::clamp(time, -farthest, farthest) : 0;
@@ -156,7 +156,7 @@ void Animator::setLayerWeight(int layer, float weight) {
 
 void Animator::showClip(std::string_view name, float seconds, float weight) {
     const Clip* clip = ready().data->clip(name);
-    if (!clip) return complainOnce(name, "no clip");
+    if (!clip) return logOnce(name, "no clip");
     const float time = seconds / clip->length;
     ready().showClip(*clip, clip->loops ? repeat(time, 1) : time, clamp01(weight));
 }

@@ -85,8 +85,8 @@ private:
     /// -1 when there is no such state.
     int layerWith(std::string_view state, int layer) const;
     void enter(std::string_view state, float time, int layer, float blend);
-    void complainOnce(std::string_view name, std::string_view what) const;
+    void logOnce(std::string_view name, std::string_view what) const;
 
     mutable std::unique_ptr<AnimatorPlay> running;
-    mutable std::vector<std::string> complaints;
+    mutable std::vector<std::string> logged;
 };

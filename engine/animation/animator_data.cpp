@@ -308,8 +308,8 @@ const Clip* AnimatorData::clip(std::string_view name) const {
     return nullptr;
 }
 
-void AnimatorData::complainOnce(const std::string& place, std::string_view what) const {
-    if (std::find(complaints.begin(), complaints.end(), place) != complaints.end()) return;
-    complaints.push_back(place);
+void AnimatorData::logOnce(const std::string& place, std::string_view what) const {
+    if (std::find(logged.begin(), logged.end(), place) != logged.end()) return;
+    logged.push_back(place);
     logError(file, ": ", place, ": ", what);
 }

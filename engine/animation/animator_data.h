@@ -89,8 +89,8 @@ public:
     const Clip* clip(std::string_view name) const;
 
     /// Says something about the file only the first time, however many animators notice it.
-    void complainOnce(const std::string& place, std::string_view what) const;
+    void logOnce(const std::string& place, std::string_view what) const;
 
 private:
-    mutable std::vector<std::string> complaints;
+    mutable std::vector<std::string> logged;
 };

@@ -97,13 +97,12 @@ void AnimatorPlay::bind(Animator& animator) {
     findBones(root);
     for (std::size_t i = 0; i < bones.size(); ++i)
         if (!bones[i].parent)
-            data->complainOnce(data->animated.bones[i],
-                               text::join("there is no such bone below ", root.path()));
+            data->logOnce(data->animated.bones[i],
+                          text::join("there is no such bone below ", root.path()));
     for (const AnimatedField& field : data->animated.fields) {
         fields.push_back({FieldLink(field, root)});
         if (!fields.back().link && field.member != AnimatedField::Member::none)
-            data->complainOnce(field.name,
-                               text::join("there is no such thing below ", root.path()));
+            data->logOnce(field.name, text::join("there is no such thing below ", root.path()));
     }
     for (const auto& clip : data->clips)
         for (const TimedCall& event : clip->events) {
@@ -111,9 +110,8 @@ void AnimatorPlay::bind(Animator& animator) {
             for (const Component* part : root.components())
                 isTaken |= part->type().call(event.operation) != nullptr;
             if (!isTaken)
-                data->complainOnce(
-                    text::join("clips.", clip->name, ": ", event.operation),
-                    text::join("no component of ", root.path(), " takes this event"));
+                data->logOnce(text::join("clips.", clip->name, ": ", event.operation),
+                              text::join("no component of ", root.path(), " takes this event"));
         }
 }
 
@@ -173,7 +171,7 @@ BoneOffset AnimatorPlay::advance(float seconds, Animator& animator, std::vector<
         due.push_back({&animator, layer, layers[std::size_t(layer)].visit, 0, event});
     takeTransitions(animator, due);
     for (std::size_t i = 0; i < layers.size(); ++i)
-        travelled.follow(run(int(i), seconds, animator, due));
+        travelled.append(run(int(i), seconds, animator, due));
     std::stable_sort(due.begin() + std::ptrdiff_t(alreadyDue), due.end(),
                      [](const DueEvent& a, const DueEvent& b) { return a.moment < b.moment; });
     return travelled;
@@ -211,7 +209,7 @@ BoneOffset AnimatorPlay::run(int number, float seconds, Animator& animator,
                     due.push_back({&animator, number, layer.visit,
                                    (passed + std::abs(event.time - start)) / std::abs(step),
                                    &event});
-            if (clip->travels()) travelled.follow(clip->travel(start, end));
+            if (clip->travels()) travelled.append(clip->travel(start, end));
         }
         passed += std::abs(end - start);
         layer.time = end;

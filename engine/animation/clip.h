@@ -21,7 +21,7 @@ struct BoneOffset {
         move += (other.move - move) * share;
     }
     /// Appends a movement that is given in this offset's own space.
-    void follow(const BoneOffset& way) {
+    void append(const BoneOffset& way) {
         move += turn * way.move;
         turn = turn * way.turn;
     }

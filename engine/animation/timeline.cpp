@@ -31,7 +31,7 @@ struct Timeline::Play {
     std::vector<Link> links;
     std::size_t nextSignal = 0;
     int jumps = 0;  // how often somebody has set the time
-    std::vector<std::string> complaints;
+    std::vector<std::string> logged;
 };
 
 Timeline::Timeline() = default;
@@ -66,13 +66,13 @@ SceneObject* Timeline::named(std::string_view name) const {
     if (Scene* scene = object().scene())
         for (SceneObject& root : scene->roots())
             if (SceneObject* found = findIn(root, name)) return found;
-    complain("no object", name, object());
+    logOnce("no object", name, object());
     return nullptr;
 }
 
-void Timeline::complain(std::string_view what, std::string_view name, SceneObject& near) const {
+void Timeline::logOnce(std::string_view what, std::string_view name, SceneObject& near) const {
     std::string line = text::join(near.path(), " has ", what, " \"", name, '"');
-    std::vector<std::string>& known = running->complaints;
+    std::vector<std::string>& known = running->logged;
     if (std::find(known.begin(), known.end(), line) != known.end()) return;
     logError(path(), ": timelines/", data, ".json: ", line);
     known.push_back(std::move(line));
@@ -139,7 +139,7 @@ bool Timeline::fireSignalsUpTo(float time) {
         const std::string& operation = signal.call.operation;
         if (track.object->send(operation, argument) == 0 && track.object &&
             track.object->isOnInScene())
-            complain("nothing that takes the signal", operation, *track.object);
+            logOnce("nothing that takes the signal", operation, *track.object);
     }
     return play.jumps == jumps;
 }
@@ -221,13 +221,13 @@ void Timeline::link(std::size_t number) {
     link.object = &object;
     for (const auto& line : told.lines) {
         link.fields.emplace_back(line.field, object);
-        if (!link.fields.back()) complain("no", line.field.name, object);
+        if (!link.fields.back()) logOnce("no", line.field.name, object);
     }
     for (const auto& shot : told.shots) link.shots.push_back(named(shot.camera));
     if (told.kind == TrackKind::camera) link.blender = object.getInChildren<ShotBlender>();
     if (told.kind != TrackKind::animation) return;
     link.animator = object.getInChildren<Animator>();
-    if (!link.animator) complain("no animator for the track", told.name, object);
+    if (!link.animator) logOnce("no animator for the track", told.name, object);
 }
 
 void Timeline::evaluate() { show(true); }

@@ -77,7 +77,7 @@ private:
     void advance(float seconds);
     void link(std::size_t track);
     /// Each thing once, however often it plays.
-    void complain(std::string_view what, std::string_view name, SceneObject& near) const;
+    void logOnce(std::string_view what, std::string_view name, SceneObject& near) const;
     /// `lasting`: also what stays as it is without being shown anew in every frame.
     void show(bool lasting);
     /// Answers whether all goes on: a signal may have set the time or stopped the timeline.

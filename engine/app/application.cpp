@@ -152,7 +152,7 @@ int Application::run(const std::string& firstScene) {
     if (start.hasFailed()) return 1;
     if (playthrough) playthrough->end();
     const bool hasPicture = options.picture.empty() || savePicture(options.picture);
-    world->tell(Hook::quit);
+    world->runHook(Hook::quit);
     if (renderer->mode() == Renderer::Mode::window) rememberWindow();
     if (headless && !playthrough) sayHowItWent();
     return hasPicture && (!playthrough || playthrough->hasHeld()) ? quitStatus : 1;
@@ -184,7 +184,7 @@ void Application::loop(const SceneTask& start) {
         world->frame(seconds);
         secondsPlayed += seconds;
         if (start.hasFailed()) break;
-        if (first) world->tell(Hook::applicationStart);
+        if (first) world->runHook(Hook::applicationStart);
         if (playthrough) {
             playthrough->advance(float(seconds));
             if (playthrough->isFinished()) break;

@@ -117,7 +117,7 @@ void Playthrough::advance(float seconds) {
             logInfo("Playthrough ", name, ": held");
             return;
         }
-        if (!follow(line, seconds)) return;
+        if (!run(line, seconds)) return;
         if (finished) return;
         lines.pop_front();
         waited = 0;
@@ -125,7 +125,7 @@ void Playthrough::advance(float seconds) {
     }
 }
 
-bool Playthrough::follow(const Line& line, float seconds) {
+bool Playthrough::run(const Line& line, float seconds) {
     const Words& words = line.words;
     if (words[0] == "wait" && words.size() == 2) {
         char* end = nullptr;

@@ -59,7 +59,7 @@ private:
 
     void read(const std::string& content);
     /// True when the line is done with.
-    bool follow(const Line& line, float seconds);
+    bool run(const Line& line, float seconds);
     /// Not yet; fails when that has been so for too long.
     bool waitOn(const Line& line, float seconds);
     /// None when nobody knows what is asked.

@@ -21,9 +21,9 @@ bool isReady() { return mixer != nullptr; }
 PlayingId post(std::string_view event, Ref<SceneObject> on) { return post(event, on, {}, {}); }
 
 PlayingId post(std::string_view event, Ref<SceneObject> on, MusicSign sign,
-               std::function<void(const MusicMoment&)> told) {
+               std::function<void(const MusicMoment&)> callback) {
     if (!posted.empty()) posted(event, on.get());
-    return mixer ? mixer->post(event, on, sign, std::move(told)) : 0;
+    return mixer ? mixer->post(event, on, sign, std::move(callback)) : 0;
 }
 
 void stop(PlayingId playing) {

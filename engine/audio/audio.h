@@ -9,7 +9,7 @@
 #include "engine/core/maths.h"
 #include "engine/scene/world.h"
 
-// The game asks for sound only by names; what they sound like is told in bank files
+// The game asks for sound only by names; what they sound like is callback in bank files
 // (assets/audio/NAME.json, see docs/audio.md). A name that no bank knows is ignored. All of this
 // works without a sound card, and is silence when the world has no Audio part.
 
@@ -35,7 +35,7 @@ PlayingId post(std::string_view event, Ref<SceneObject> on = {});
 /// The same with a callback for beats, bars or cues, from the first one on. It is called on the
 /// main thread at the start of a frame, as long as the object lives.
 PlayingId post(std::string_view event, Ref<SceneObject> on, MusicSign sign,
-               std::function<void(const MusicMoment&)> told);
+               std::function<void(const MusicMoment&)> callback);
 void stop(PlayingId playing);
 /// Everything that was posted on the object.
 void stopAll(Ref<SceneObject> on);

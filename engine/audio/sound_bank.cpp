@@ -89,12 +89,12 @@ SoundBank::SoundBank(std::string_view name) {
             if (!sound.tone.name.empty())
                 sound.number = numbers.emplace(sound.tone.name, sound.number).first->second;
             if (sound.number == int(sounds.size())) sounds.push_back(&sound);
-            for (const auto& [group, values] : sound.when) heeded.insert(group);
-            for (const auto& [group, values] : sound.unless) heeded.insert(group);
-            for (const SoundFollow& follow : sound.follow) heeded.insert(follow.parameter);
+            for (const auto& [group, values] : sound.when) used.insert(group);
+            for (const auto& [group, values] : sound.unless) used.insert(group);
+            for (const SoundFollow& follow : sound.follow) used.insert(follow.parameter);
         }
         if (!event.choices.empty()) choosers.push_back(&event);
-        heeded.insert(event.byState);
+        used.insert(event.byState);
         if (!event.then.empty()) expectEvent("to follow another", event.then);
         for (const std::string& stopped : event.stops) expectEvent("to be stopped", stopped);
         for (auto& [value, chosen] : event.choices) {
@@ -103,7 +103,7 @@ SoundBank::SoundBank(std::string_view name) {
         }
     }
     for (const auto& [trigger, event] : triggers) expectEvent("to be triggered", event);
-    for (const auto& [name, group] : groups) heeded.insert(group.volumeParameter);
+    for (const auto& [name, group] : groups) used.insert(group.volumeParameter);
 }
 
 /// Tones and groups are known before the first event is added: any file may use them.

@@ -121,9 +121,7 @@ public:
     /// By name, else by the first pattern that fits; none for an unknown event. Allocates nothing.
     const BankEvent* find(std::string_view event) const;
     /// Whether some sound or event depends on this group of states, or this parameter.
-    bool heeds(std::string_view stateOrParameter) const {
-        return heeded.contains(stateOrParameter);
-    }
+    bool uses(std::string_view stateOrParameter) const { return used.contains(stateOrParameter); }
     /// Whether it is told by its full name.
     bool names(std::string_view event) const { return named.contains(event); }
     const SoundGroup& groupOf(const BankEvent& event) const {
@@ -148,5 +146,5 @@ private:
     TextTable<const BankEvent*> named;
     std::vector<std::pair<std::string, const BankEvent*>> patterns;
     TextTable<Tone> tones;
-    std::set<std::string, std::less<>> heeded, inTune;
+    std::set<std::string, std::less<>> used, inTune;
 };

@@ -13,7 +13,7 @@ constexpr double longestDrift = 0.05;
 /// A layer of music that joins is fully there after these seconds. It starts as much before the
 /// beat.
 constexpr float layerFade = 0.06f;
-/// Of one event, so close together, more than `most` can't be told apart: the last are left out.
+/// Of one event, so close together, more than `most` can't be callback apart: the last are left out.
 constexpr double shortestGap = 0.08;
 /// Seconds in which other groups get quieter, and are back again.
 constexpr float duckDown = 0.12f, duckUp = 0.9f;
@@ -50,30 +50,30 @@ SoundMixer::SoundMixer(std::string_view bankName, Audio::Output output,
 }
 
 PlayingId SoundMixer::post(std::string_view name, const Ref<SceneObject>& on, MusicSign sign,
-                           std::function<void(const MusicMoment&)> told) {
+                           std::function<void(const MusicMoment&)> callback) {
     const BankEvent* event = bank.find(name);
     logTrace("Sound: ", name, " at ", passed, " s");
     if (!event) {
-        sayOnce("No sound bank has the event", name);
+        logOnce("No sound bank has the event", name);
         return 0;
     }
     if (!event->choices.empty()) return postChosen(*event, on);
-    return start(*event, on, sign, std::move(told));
+    return start(*event, on, sign, std::move(callback));
 }
 
-void SoundMixer::sayOnce(std::string_view what, std::string_view name) {
+void SoundMixer::logOnce(std::string_view what, std::string_view name) {
     if (unknown.contains(name)) return;
     unknown.emplace(name);
     logInfo(what, " \"", name, '"');
 }
 
-void SoundMixer::expectHeeded(std::string_view stateOrParameter) {
-    if (!bank.heeds(stateOrParameter)) sayOnce("No sound depends on", stateOrParameter);
+void SoundMixer::expectUsed(std::string_view stateOrParameter) {
+    if (!bank.uses(stateOrParameter)) logOnce("No sound depends on", stateOrParameter);
 }
 
 PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, MusicSign sign,
-                            std::function<void(const MusicMoment&)> told) {
-    if (event.goesOn && !told)
+                            std::function<void(const MusicMoment&)> callback) {
+    if (event.goesOn && !callback)
         for (const Playing& playing : playings)
             if (playing.event == &event && !playing.ending) return playing.id;
     for (const std::string& group : event.forgets)
@@ -101,7 +101,7 @@ PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, 
                             .hasObject = bool(on),
                             .time = takesTurn ? -turn * double(bank.groupOf(event).fade) : 0,
                             .sign = sign,
-                            .told = std::move(told)});
+                            .callback = std::move(callback)});
     return id;
 }
 
@@ -208,7 +208,7 @@ void SoundMixer::followState(const BankEvent& chooser) {
 // --- States, switches, parameters, places
 
 void SoundMixer::setState(std::string_view group, std::string_view state) {
-    expectHeeded(group);
+    expectUsed(group);
     assign(states, group, state);
     for (const BankEvent* chooser : bank.choosers)
         if (chooser->byState == group && chooser->chosenFor(state)) followState(*chooser);
@@ -232,12 +232,12 @@ const SoundMixer::Emitter* SoundMixer::findEmitter(const Ref<SceneObject>& objec
 
 void SoundMixer::setSwitch(std::string_view group, std::string_view state,
                            const Ref<SceneObject>& on) {
-    expectHeeded(group);
+    expectUsed(group);
     if (on) assign(emitter(on).switches, group, state);
 }
 
 void SoundMixer::setParameter(std::string_view name, float value, const Ref<SceneObject>& on) {
-    expectHeeded(name);
+    expectUsed(name);
     const bool wasForOne = !on && on.key() != 0;  // which is gone
     if (!wasForOne) assign(on ? emitter(on).parameters : parameters, name, value);
 }
@@ -354,7 +354,7 @@ bool SoundMixer::advance(Voice& voice, float seconds) {
 
 void SoundMixer::advanceMusic(Playing& playing) {
     if (card) followCard(playing);
-    if (!playing.told) return;
+    if (!playing.callback) return;
     const BankEvent& event = *playing.event;
     const double beatSeconds = 60.0 / double(event.tempo);
     const BankSound* sound = event.sounds.empty() ? nullptr : &event.sounds.front();
@@ -362,20 +362,20 @@ void SoundMixer::advanceMusic(Playing& playing) {
     while (double(playing.beat) * beatSeconds <= playing.time) {
         if (playing.ending || (playing.hasObject && !playing.on)) return;
         const int beat = playing.beat++;
-        if (playing.sign == MusicSign::beat) tell(playing, {MusicSign::beat, beat, {}});
+        if (playing.sign == MusicSign::beat) notify(playing, {MusicSign::beat, beat, {}});
         if (playing.sign == MusicSign::bar && beat % event.beatsPerBar == 0)
-            tell(playing, {MusicSign::bar, beat / event.beatsPerBar, {}});
+            notify(playing, {MusicSign::bar, beat / event.beatsPerBar, {}});
         if (playing.sign != MusicSign::cue) continue;
         const int beatOfRound = beats > 0 ? beat % beats : beat;
         for (const auto& [cue, places] : event.cues)
             if (std::find(places.begin(), places.end(), beatOfRound) != places.end())
-                tell(playing, {MusicSign::cue, beat, cue});
+                notify(playing, {MusicSign::cue, beat, cue});
     }
 }
 
-void SoundMixer::tell(Playing& playing, const MusicMoment& moment) {
+void SoundMixer::notify(Playing& playing, const MusicMoment& moment) {
     try {
-        playing.told(moment);
+        playing.callback(moment);
     } catch (const std::exception& failure) {
         logError(playing.on ? playing.on->path() : "Music", ": ", failure.what());
     }

@@ -19,7 +19,7 @@ public:
                const std::filesystem::path& recording);
 
     PlayingId post(std::string_view event, const Ref<SceneObject>& on, MusicSign sign,
-                   std::function<void(const MusicMoment&)> told);
+                   std::function<void(const MusicMoment&)> callback);
     void stop(PlayingId playing);
     void stopAll(const Ref<SceneObject>& on);
     bool isPlaying(PlayingId playing) const;
@@ -51,7 +51,7 @@ private:
         double time = 0;  // in seconds since it began; below 0 it waits for its turn
         int beat = 0;     // the next one
         MusicSign sign;
-        std::function<void(const MusicMoment&)> told;
+        std::function<void(const MusicMoment&)> callback;
     };
     /// One sound of a playing event.
     struct Voice {
@@ -76,10 +76,10 @@ private:
     Emitter& emitter(const Ref<SceneObject>& object);
     const Emitter* findEmitter(const Ref<SceneObject>& object) const;
 
-    void sayOnce(std::string_view what, std::string_view name);
-    void expectHeeded(std::string_view stateOrParameter);
+    void logOnce(std::string_view what, std::string_view name);
+    void expectUsed(std::string_view stateOrParameter);
     PlayingId start(const BankEvent& event, const Ref<SceneObject>& on, MusicSign sign,
-                    std::function<void(const MusicMoment&)> told);
+                    std::function<void(const MusicMoment&)> callback);
     bool stopOthers(const BankEvent& event, const Ref<SceneObject>& on);
     bool makeRoom(const BankEvent& event);
 
@@ -96,7 +96,7 @@ private:
     void duckGroups(float seconds);
     bool waitsForCard(const Playing& playing);
     void advanceMusic(Playing& playing);
-    void tell(Playing& playing, const MusicMoment& moment);
+    void notify(Playing& playing, const MusicMoment& moment);
     void followCard(Playing& playing);
     void leaveCard();
     SoundCard::Heard heard(const Voice& voice, const Playing& playing) const;

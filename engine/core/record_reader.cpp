@@ -1,11 +1,11 @@
 #include "engine/core/record_reader.h"
 
 void RecordReader::wrong(std::string_view expected, const Json& found) {
-    tell("", expected, found);
+    report("", expected, found);
 }
 
-void RecordReader::tell(std::string_view owner, std::string_view expected,
-                        const Json& found) const {
+void RecordReader::report(std::string_view owner, std::string_view expected,
+                          const Json& found) const {
     std::string place = text::join(file, ": ", owner);
     for (const std::string& step : steps) {
         if (&step != &steps.front() && step[0] != '[') place += '.';

@@ -61,7 +61,7 @@ public:
 
 protected:
     /// `owner`: whose fields these are, as the line shall name it.
-    void tell(std::string_view owner, std::string_view expected, const Json& found) const;
+    void report(std::string_view owner, std::string_view expected, const Json& found) const;
 
 private:
     std::string file;

@@ -32,7 +32,7 @@ bool isAnybodyListening() {
                        [](const ActionSet* s) { return s->isListening(); });
 }
 
-void follow(const PointerEvent& finger) {
+void updateTouches(const PointerEvent& finger) {
     now.hasTouchScreen = true;
     const auto known = std::find_if(now.touches.begin(), now.touches.end(),
                                     [&](const Touch& touch) { return touch.id == finger.id; });
@@ -109,7 +109,7 @@ void Input::detach(InputDevice& device) {
 
 void Input::point(const PointerEvent& event, MouseButton button) {
     if (event.isTouch)
-        follow(event);
+        updateTouches(event);
     else
         now.pointer = event.position;
 

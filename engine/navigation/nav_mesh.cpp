@@ -239,7 +239,7 @@ dtPolyRef nearest(const dtNavMeshQuery& query, Vec3 to, Vec3 within, Vec3& place
     return polygon;
 }
 
-/// Near places come first, since looking far is dear.
+/// Searches nearby first: a wide search is slow.
 dtPolyRef nearest(const dtNavMeshQuery& query, Vec3 to, Vec3& place) {
     for (const Vec3& within : {Vec3(1, 2, 1), Vec3(5, 8, 5), Vec3(50, 50, 50)})
         if (const dtPolyRef polygon = nearest(query, to, within, place)) return polygon;

@@ -7,7 +7,7 @@ class btTypedConstraint;
 struct JointTwin;
 
 /// Holds the nearest body on its object or above to another body, where the two stand when the
-/// joint comes alive. Both stop colliding with each other.
+/// joint is enabled. Both stop colliding with each other.
 class Joint : public Component {
 public:
     Ref<Body> connectedBody;  // none: the world
@@ -40,7 +40,7 @@ class HingeJoint : public Joint {
 public:
     Vec3 axis = ::axis::up;  // in the object's own space
     bool limited = false;
-    float minAngle = 0, maxAngle = 0;  // degrees from where it came alive
+    float minAngle = 0, maxAngle = 0;  // degrees from where it was enabled
 
 private:
     btTypedConstraint* tie(btRigidBody& a, const btTransform& frameA, btRigidBody& b,

@@ -121,9 +121,9 @@ void graphics::showFrame() {
 }
 
 void graphics::reportErrors() {
-    static bool told = false;
+    static bool wasLogged = false;
     const GLenum error = glGetError();
-    if (error == GL_NO_ERROR || std::exchange(told, true)) return;
+    if (error == GL_NO_ERROR || std::exchange(wasLogged, true)) return;
     logError("The graphics driver refused something (OpenGL error ", int(error),
              "); the picture may lack parts");
 }

@@ -222,7 +222,7 @@ bool Material::Data::isFor(int shaderKind) {
     static constexpr const char* uses[] = {"things", "decals", "canvases", "the whole screen"};
     const int kind = int(shader().kind);
     if (kind == shaderKind) return true;
-    if (!shader().isStandIn && !std::exchange(complained, true))
+    if (!shader().isStandIn && !std::exchange(wasLogged, true))
         logError("Material ", name.empty() ? shaderName : name, " is worn by ", uses[shaderKind],
                  ", but its shader ", shaderName, " is made for ", uses[kind]);
     return false;

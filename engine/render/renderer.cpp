@@ -97,8 +97,8 @@ void Renderer::takeEvents() {
         if (event.type != SDL_WINDOWEVENT) continue;
         switch (event.window.event) {
             case SDL_WINDOWEVENT_CLOSE: screenState().closeRequested = true; break;
-            case SDL_WINDOWEVENT_FOCUS_GAINED: world().tell(Hook::focus, true); break;
-            case SDL_WINDOWEVENT_FOCUS_LOST: world().tell(Hook::focus, false); break;
+            case SDL_WINDOWEVENT_FOCUS_GAINED: world().runHook(Hook::focus, true); break;
+            case SDL_WINDOWEVENT_FOCUS_LOST: world().runHook(Hook::focus, false); break;
             case SDL_WINDOWEVENT_SIZE_CHANGED: followWindow(); break;
             default: break;
         }
@@ -163,7 +163,7 @@ void Renderer::draw(Camera& camera) {
 
 void Renderer::take(Camera& camera, bool draws) {
     const Ref<Camera> still(&camera);
-    world().tell(Hook::cameraBegin, camera);
+    world().runHook(Hook::cameraBegin, camera);
     if (!still) return;
     atWork = &camera;
     if (draws)
@@ -171,7 +171,7 @@ void Renderer::take(Camera& camera, bool draws) {
     else
         EffectChain::callImageEffects(camera);
     atWork = nullptr;
-    if (still) world().tell(Hook::cameraEnd, camera);
+    if (still) world().runHook(Hook::cameraEnd, camera);
     for (const Ref<Camera>& next : std::exchange(waiting, {}))
         if (next) draw(*next);
 }

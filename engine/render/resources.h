@@ -88,7 +88,7 @@ struct Material::Data {
 private:
     void bringUpToDate();
     const Shader* found = nullptr;
-    bool complained = false;
+    bool wasLogged = false;
     std::uint32_t packedVersion = 0;
     std::vector<Vec4> numbers;
     std::uint64_t textures = 0;

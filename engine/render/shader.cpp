@@ -252,8 +252,8 @@ void Shader::pack(const PropertyBlock& block, Vec4* slots) const {
 }
 
 void Shader::expect(ValueName wanted, std::string_view setOn) const {
-    static std::set<std::pair<int, int>> told;
-    if (isStandIn || knows(wanted) || !told.emplace(number, wanted.id()).second) return;
+    static std::set<std::pair<int, int>> logged;
+    if (isStandIn || knows(wanted) || !logged.emplace(number, wanted.id()).second) return;
     logInfo("The shader ", name, " has no value ", wanted.text(), ", which is set on ",
             setOn.empty() ? "a material" : setOn);
 }

@@ -145,10 +145,10 @@ void ObjectReader::wrong(std::string_view expected, const Json& found) {
     std::string owner;
     if (object) owner += object->path() + ": ";
     if (component) owner += text::join(component->type().name, '.');
-    tell(owner, expected, found);
+    report(owner, expected, found);
 }
 
-SceneObject* ObjectReader::follow(std::string_view path) const {
+SceneObject* ObjectReader::objectAt(std::string_view path) const {
     if (path[0] != '/') {
         SceneObject* from = object;
         while (from && (path == ".." || path.starts_with("../"))) {
@@ -171,14 +171,14 @@ SceneObject* ObjectReader::follow(std::string_view path) const {
 Tracked* ObjectReader::find(std::string_view name, const Type& type) {
     const bool wantsObject = &type == &typeOf<SceneObject>();
     const char* kind = wantsObject ? "object" : type.name ? type.name : "component";
-    SceneObject* named = name[0] == '@' ? templates::find(name.substr(1)) : follow(name);
+    SceneObject* named = name[0] == '@' ? templates::find(name.substr(1)) : objectAt(name);
     if (named && wantsObject) return named;
     const Type* wanted = &type;
     if (!named && !wantsObject) {  // "Lamp/Light"
         const auto slash = name.rfind('/');
         const Type* last = types::find(name.substr(slash + 1));
         if (last && last->isA(type)) wanted = last;
-        if (last) named = follow(slash == name.npos ? "." : name.substr(0, slash));
+        if (last) named = objectAt(slash == name.npos ? "." : name.substr(0, slash));
     }
     if (named)
         for (Component* part : named->components())

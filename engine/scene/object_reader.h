@@ -43,7 +43,7 @@ private:
     /// `inherited`: the components that the object has from its template and that nothing has changed.
     void readComponent(SceneObject& object, const Json& json, std::vector<Component*>& inherited);
     void readFields();
-    SceneObject* follow(std::string_view path) const;
+    SceneObject* objectAt(std::string_view path) const;
 
     void wrong(std::string_view expected, const Json& found) override;
     Tracked* find(std::string_view name, const Type& type) override;

@@ -69,7 +69,7 @@ void SceneLoader::advance(World& world) {
     }
     // Nobody can allow these any more: they would hold up all that come after them.
     std::erase_if(loads, [](const Task& task) { return !task->activate && task.use_count() == 1; });
-    // What a scene asks for while it comes alive waits for the next frame.
+    // What a scene asks for while it is activated waits for the next frame.
     for (std::size_t left = loads.size(); left > 0; --left) {
         const Task task = loads.front();
         if (world.waitForLoads) task->content.wait();

@@ -28,7 +28,7 @@ enum class LoadMode { single, additive };
 /// A load or unload under way. Copies speak of the same one.
 class SceneTask {
 public:
-    /// 0 to 1; stands at 0.9 until the scene may come alive.
+    /// 0 to 1; stays at 0.9 until the scene may be activated.
     float progress() const;
     bool isDone() const;
     bool hasFailed() const;

@@ -80,7 +80,7 @@ void World::step() {
     Clock::inStep = false;
 }
 
-/// Last hooks may doom more, which goes in the same frame.
+/// Hooks that run here may destroy more, which goes in the same frame.
 void World::destroyPending() {
     auto& components = state->doomedComponents;
     for (std::size_t i = 0; i < components.size(); ++i)
@@ -92,7 +92,7 @@ void World::destroyPending() {
     objects.clear();
 }
 
-void World::tell(Hook hook, bool value) {
+void World::runHook(Hook hook, bool value) {
     state->hooks[std::size_t(hook)].run([&](Component& c) {
         if (hook == Hook::applicationStart) c.onApplicationStart();
         if (hook == Hook::focus) c.onFocus(value);
@@ -100,7 +100,7 @@ void World::tell(Hook hook, bool value) {
     });
 }
 
-void World::tell(Hook hook, Camera& camera) {
+void World::runHook(Hook hook, Camera& camera) {
     state->hooks[std::size_t(hook)].run([&](Component& c) {
         hook == Hook::cameraBegin ? c.onCameraBegin(camera) : c.onCameraEnd(camera);
     });

@@ -42,8 +42,8 @@ public:
     /// One frame after `realSeconds` of real time (at most a third of a second counts).
     void frame(double realSeconds);
     /// Runs application-wide hooks: start, focus, quit.
-    void tell(Hook hook, bool value = false);
-    void tell(Hook hook, Camera& camera);
+    void runHook(Hook hook, bool value = false);
+    void runHook(Hook hook, Camera& camera);
 
     /// Background loads are waited for, so that a run without a window repeats exactly.
     bool waitForLoads = false;

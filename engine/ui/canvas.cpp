@@ -43,7 +43,7 @@ CanvasArea Canvas::area() const {
     return {-half, half};
 }
 
-void Canvas::settle() {
+void Canvas::fitPicture() {
     if (!fillsPicture()) return;
     SceneObject& own = object();
     Vec3 place(screen::size() / 2.0f, own.position().z), size(scale(), scale(), 1);
@@ -61,7 +61,7 @@ void Canvas::settle() {
 void Canvas::joinWorld() {
     canvases::all().push_back(this);
     if (distance > 0 && !camera()) logError(path(), ": no camera stands on the object above");
-    settle();
+    fitPicture();
 }
 
 void Canvas::leaveWorld() { std::erase(canvases::all(), this); }
@@ -140,7 +140,7 @@ void arrangeBelow(SceneObject& object) {
         if (!child.isOn()) continue;
         if (AspectFitter* fitter = child.get<AspectFitter>(); fitter && fitter->isActive())
             fitter->fit();
-        if (Rectangle* rectangle = child.get<Rectangle>()) rectangle->settle();
+        if (Rectangle* rectangle = child.get<Rectangle>()) rectangle->followAnchor();
     }
     if (LayoutBox* box = object.get<LayoutBox>(); box && box->isActive()) box->arrange();
     for (SceneObject& child : object.children())
@@ -152,7 +152,7 @@ void arrangeBelow(SceneObject& object) {
 void canvases::arrange() {
     for (Canvas* canvas : all()) {
         if (Canvas::of(canvas->object()) != canvas) continue;
-        canvas->settle();
+        canvas->fitPicture();
         // A box that gives a text its width may have to grow with the text's new height.
         constexpr int mostRounds = 3;
         bool changed = true;

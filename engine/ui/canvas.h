@@ -31,7 +31,7 @@ public:
     Camera* camera() const;  // none: the screen
 
     /// Puts the object where the picture is now. Done once a frame.
-    void settle();
+    void fitPicture();
     const int number = ++made;  // in the order of their making
 
 protected:

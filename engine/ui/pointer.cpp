@@ -59,7 +59,7 @@ Hit hitAt(Vec2 position) {
 }
 
 template <class Call>
-void tell(const Ref<PointerTarget>& target, Call call) {
+void notify(const Ref<PointerTarget>& target, Call call) {
     if (target && target->isActive())
         guarded(*target, [&](Component& c) { call(static_cast<PointerTarget&>(c)); });
 }
@@ -67,8 +67,8 @@ void tell(const Ref<PointerTarget>& target, Call call) {
 void setOver(int id, const Ref<PointerTarget>& now, const PointerEvent& event) {
     const Ref<PointerTarget> before = std::exchange(find(id).over, now);
     if (before == now) return;
-    tell(before, [&](PointerTarget& target) { target.onPointerLeave(event); });
-    tell(now, [&](PointerTarget& target) { target.onPointerEnter(event); });
+    notify(before, [&](PointerTarget& target) { target.onPointerLeave(event); });
+    notify(now, [&](PointerTarget& target) { target.onPointerEnter(event); });
 }
 
 void letGo(const PointerEvent& event, const Ref<PointerTarget>& under) {
@@ -76,7 +76,7 @@ void letGo(const PointerEvent& event, const Ref<PointerTarget>& under) {
     const bool inside = event.kind == PointerEvent::Kind::released && pressed == under;
     // A lifted finger hovers over nothing. Before the click, which may destroy the target.
     setOver(event.id, event.isTouch ? nullptr : under, event);
-    tell(pressed, [&](PointerTarget& target) { target.onPointerUp(event, inside); });
+    notify(pressed, [&](PointerTarget& target) { target.onPointerUp(event, inside); });
     if (event.isTouch)
         std::erase_if(pointers(), [&](const Pointer& p) { return p.id == event.id; });
 }
@@ -99,12 +99,12 @@ bool pointer::handle(const PointerEvent& event) {
         case Kind::pressed:
             setOver(event.id, under, event);
             find(event.id).pressed = under;
-            tell(under, [&](PointerTarget& target) { target.onPointerDown(event); });
+            notify(under, [&](PointerTarget& target) { target.onPointerDown(event); });
             break;
         case Kind::moved:
             // Others aren't highlighted while one is pressed.
             setOver(event.id, !pressed || pressed == under ? under : nullptr, event);
-            tell(pressed, [&](PointerTarget& target) { target.onPointerDrag(event); });
+            notify(pressed, [&](PointerTarget& target) { target.onPointerDrag(event); });
             break;
         case Kind::released:
         case Kind::cancelled: letGo(event, under); break;

@@ -46,20 +46,20 @@ Vec2 Rectangle::anchor() const {
     return around.min + (around.max - around.min) * glm::mix(anchorMin, anchorMax, pivot);
 }
 
-void Rectangle::settle() {
+void Rectangle::followAnchor() {
     SceneObject* const parent = object().parent();
     const Vec2 now = anchor();
     // Under another parent it keeps the pose that it was given there.
-    const bool wasReparented = isSettled && settledIn != parent;
+    const bool wasReparented = isAnchored && anchoredIn != parent;
     if (!wasReparented && now != anchoredAt)
         object().setLocalPosition(object().localPosition() + Vec3(now - anchoredAt, 0));
     anchoredAt = now;
-    settledIn = parent;
-    isSettled = true;
+    anchoredIn = parent;
+    isAnchored = true;
 }
 
 Vec2 Rectangle::place() const {
-    const bool wasReparented = isSettled && settledIn != object().parent();
+    const bool wasReparented = isAnchored && anchoredIn != object().parent();
     return Vec2(object().localPosition()) - (wasReparented ? anchor() : anchoredAt);
 }
 
@@ -67,8 +67,8 @@ void Rectangle::setPlace(Vec2 place) {
     const Vec2 from = object().isTemplate() ? Vec2(0) : anchor();
     object().setLocalPosition(Vec3(from + place, object().localPosition().z));
     anchoredAt = from;
-    settledIn = object().parent();
-    isSettled = !object().isTemplate();
+    anchoredIn = object().parent();
+    isAnchored = !object().isTemplate();
 }
 
 void AspectFitter::fit() {

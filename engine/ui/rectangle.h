@@ -31,19 +31,19 @@ public:
     static CanvasArea areaOf(const SceneObject& object);
 
     /// Moves the object along when the anchor has moved. The canvas does it once a frame.
-    void settle();
+    void followAnchor();
 
-    /// Where the anchor lay in the parent when the position was last settled. A field only so that
+    /// Where the anchor lay in the parent when the object was last moved with it. A field only so that
     /// copies know it, too.
     Vec2 anchoredAt{0};
 
 protected:
-    void joinWorld() override { settle(); }
+    void joinWorld() override { followAnchor(); }
 
 private:
     Vec2 anchor() const;
-    Ref<SceneObject> settledIn;
-    bool isSettled = false;
+    Ref<SceneObject> anchoredIn;
+    bool isAnchored = false;
 };
 
 /// Keeps an element's shape while it fills as much of its parent as it can.

@@ -29,7 +29,7 @@ public:
     /// "dust" for a floor without an entry of exactly its name.
     static std::string GetParticleID(std::string_view materialName);
     /// The level's still meshes become one collider for each kind of floor, named by it. Happens
-    /// when the level comes alive.
+    /// when the level is activated.
     void GenerateMeshColliders();
 
     void onCreate() override;

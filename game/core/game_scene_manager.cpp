@@ -107,7 +107,7 @@ void GameSceneManager::onFrame() {
             loadFadeFrameCount = idleFramesBeforeLoad;
         }
     }
-    if (justLoadedCheckRoom) settle();
+    if (justLoadedCheckRoom) finishArrival();
 }
 
 /// A level that isn't there is found out before anything closes.
@@ -223,7 +223,7 @@ void GameSceneManager::arriveAt(Scene& level) {
 }
 
 /// The first frame after the arrival.
-void GameSceneManager::settle() {
+void GameSceneManager::finishArrival() {
     logInfo("just loaded check room");
     AI_Brain::brainsPaused = false;
     justLoadedCheckRoom = false;

@@ -60,7 +60,7 @@ private:
     Routine loadLevel(std::string sceneName);
     void onSceneLoaded(Scene& scene);
     void arriveAt(Scene& level);
-    void settle();
+    void finishArrival();
     void fadeOutBlackForReload();
     static std::string existingLevel(std::string_view sceneName);
     static void leavePlay();

@@ -87,10 +87,10 @@ TEST(Life, WhatConcernsTheWholeProgramIsTold) {
     world.make<Diarist>("A");
     world.steps(1);
     diary.clear();
-    world.tell(Hook::applicationStart);
-    world.tell(Hook::focus, false);
-    world.tell(Hook::focus, true);
-    world.tell(Hook::quit);
+    world.runHook(Hook::applicationStart);
+    world.runHook(Hook::focus, false);
+    world.runHook(Hook::focus, true);
+    world.runHook(Hook::quit);
     EXPECT_EQ(takeDiary(), (Lines{"A application starts", "A no focus", "A focus", "A quit"}));
 }
 

@@ -118,9 +118,9 @@ TEST(Hooks, MayRunTheirOwnKindWhileOthersLeave) {
     doers.front()->inFocus = [&](Doer& first) {
         first.inFocus = nullptr;
         for (int i = 1; i < 7; ++i) doers[std::size_t(i)]->setEnabled(false);
-        world.tell(Hook::focus, true);
+        world.runHook(Hook::focus, true);
     };
-    world.tell(Hook::focus, true);
+    world.runHook(Hook::focus, true);
     EXPECT_EQ(heard, 2);
 }
 

@@ -128,7 +128,7 @@ TEST_F(OptionsMenu, AResolutionStaysOnlyWhenSomebodySeesIt) {
 
 TEST_F(OptionsMenu, AWindowComesBackAsThePlayerPulledIt) {
     screen::setResolution(900, 500, false);
-    world->tell(Hook::quit);
+    world->runHook(Hook::quit);
     screen::setResolution(1280, 720, false);
     start();
     EXPECT_EQ(screen::size(), Vec2(900, 500));

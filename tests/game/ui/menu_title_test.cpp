@@ -176,7 +176,7 @@ TEST_F(TitleMenu, AClosedWindowLosesNoProgress) {
     world->steps(200);
     ASSERT_TRUE(scenes::isOpen("lvl_HallOfDoors"));
     GameSave::currentSave->SetKeyState("met_the_ferryman", true);
-    world->tell(Hook::quit);
+    world->runHook(Hook::quit);
     openSlots();
     EXPECT_TRUE(at("Saves/Slots/First/Used").isOn());
     EXPECT_TRUE(at<SaveSlot>("Saves/Slots/First").saveFile->IsKeyUnlocked("met_the_ferryman"));
