@@ -420,6 +420,11 @@ TEST(Animator, RunsAgainstWallsNotThroughThem) {
     EXPECT_NEAR(runner.position().z, 1, 0.25f);
     world.frames(60, 1.0 / 60);
     EXPECT_NEAR(runner.position().z, 2.4f, 0.1f);
+    animator.unscaledTime = true;
+    Clock::setTimeScale(0);  // what moves by physics stands still then
+    world.frames(2);
+    Clock::setTimeScale(1);
+    EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
     animator.play("Stand");
     world.steps(2);
     EXPECT_EQ(runner.get<Body>()->velocity().z, 0);

@@ -95,6 +95,10 @@ TEST(Solvers, HandsReach) {
     figure.target.setPosition({10, 1.8f, 0});  // out of reach: straight towards it
     world.steps(5);
     EXPECT_LT(distance(figure.hand.position(), {1.5f, 1.8f, 0}), 0.05f);
+
+    figure.hand.destroy();  // as by a blow: the rest of the arm is the clips' again
+    world.steps(3);
+    EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
 }
 
 TEST(Solvers, WeaponAims) {

@@ -117,6 +117,17 @@ TEST_F(Actions, KnowTheDeviceThatPressedThemLast) {
     EXPECT_EQ(controls.fire.lastDeviceClass(), 2);
 }
 
+TEST_F(Actions, APadThatOnlyLiesThereIsNotTheActiveDevice) {
+    hands.tap(Key::space);
+    world.steps(1);
+    hands.plugInPad();
+    world.steps(2);
+    EXPECT_EQ(input::activeDevice()->deviceClass, DeviceClass::keyboard);
+    hands.tap(PadControl::action1);
+    world.steps(1);
+    EXPECT_EQ(input::activeDevice()->deviceClass, DeviceClass::controller);
+}
+
 TEST_F(Actions, LetGoWhenThePadIsPulledOut) {
     hands.press(PadControl::action1);
     hands.setStick(Stick::left, {1, 0});

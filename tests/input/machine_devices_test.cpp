@@ -59,6 +59,15 @@ TEST_F(MachineInput, HearsKeysAndMouseButtons) {
     EXPECT_FALSE(input::isAnythingPressed()) << "who has the focus now hears the release";
 }
 
+TEST_F(MachineInput, ATouchIsNoMouseAsWell) {
+    SDL_Event button{};
+    button.button.button = SDL_BUTTON_LEFT;
+    button.button.which = SDL_TOUCH_MOUSEID;
+    send(button, SDL_MOUSEBUTTONDOWN);
+    step();
+    EXPECT_FALSE(input::isPressed(MouseButton::left));
+}
+
 TEST_F(MachineInput, GoesOnWhenThePadIsPulledOut) {
     const std::size_t before = input::devices().size();
     const int index = SDL_JoystickAttachVirtual(

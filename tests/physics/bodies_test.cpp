@@ -399,6 +399,7 @@ TEST(Bodies, WhatIsNoNumberMovesNothing) {
     expectNear(box.position(), {0, 0.5f, 0}, 0.05f);
     expectNear(above.position(), {0, 1.5f, 0}, 0.05f);
     EXPECT_EQ(world.log.errors().size(), 4u);
+    EXPECT_EQ(world.log.count("can't be moved by"), 2);
 
     // What is wrong in a field takes nobody along, either.
     body.mass = none.x;

@@ -11,8 +11,12 @@ class Diarist : public Component {
 public:
     Ref<Diarist> friendOfMine;
     bool destroysItselfInStep = false;
+    bool startsSwitchedOff = false;
 
-    void onCreate() override { note("create"); }
+    void onCreate() override {
+        note("create");
+        if (startsSwitchedOff) setEnabled(false);
+    }
     void onEnable() override { note("enable"); }
     void onStart() override { note("start"); }
     void onStep() override {
@@ -80,6 +84,20 @@ TEST(Life, SwitchesWorkWithinTheCallAndStartsWaitForAllOfThem) {
     parent.setOn(true);
     world.steps(1);
     EXPECT_EQ(takeDiary(), (Lines{"A enable", "A start", "A step", "A frame", "A late"}));
+}
+
+TEST(Life, NobodyIsEnabledWhoSwitchedHimselfOffOrIsBeingDestroyed) {
+    diary.clear();
+    TestWorld world;
+    createObject("A").add<Diarist>([](Diarist& d) { d.startsSwitchedOff = true; });
+    EXPECT_EQ(takeDiary(), Lines{"A create"});
+    SceneObject& dying = createObject("B");
+    dying.setOn(false);
+    dying.add<Diarist>();
+    takeDiary();
+    dying.destroy();
+    dying.setOn(true);
+    EXPECT_EQ(takeDiary(), Lines{});
 }
 
 TEST(Life, WhatConcernsTheWholeProgramIsTold) {
