@@ -10,8 +10,8 @@
 #include "game/enemies/ai_grunt.h"
 
 // Real grunts on the field of bench/physics/enemies, all of them after the player. The promise: 200
-// take less than 0.8 ms for a frame with one step, about seven times as long as the plain chasers
-// there, and 800 take about five times as long as 200.
+// take less than 0.8 ms for a frame with one step, and 800 who pass through each other, so that each has
+// as much to do, four times as long. A crowd of 800 that pushes takes half as long again.
 
 namespace {
 
@@ -25,7 +25,7 @@ void block(std::string name, Vec3 place, Vec3 size) {
     object.add<BoxCollider>([&](BoxCollider& box) { box.size = size; });
 }
 
-void Grunts(benchmark::State& state) {
+void chase(benchmark::State& state, bool push) {
     [[maybe_unused]] static const bool once = [] {
         assets::addRoot("assets");
         layers::read(assets::readJson(assets::find("", "layers")));
@@ -51,6 +51,7 @@ void Grunts(benchmark::State& state) {
     for (Vec3 place : field.enemies) {
         auto* grunt = spawn(templates::find("enemies/grunt"), flat(place))->get<AI_Grunt>();
         grunt->SetAlwaysKnowWherePlayerIs(true);
+        if (!push) grunt->object().setLayer("Corpses");
     }
 
     int step = 0;
@@ -59,6 +60,14 @@ void Grunts(benchmark::State& state) {
         world.frame(0.02);
     }
 }
-BENCHMARK(Grunts)->Arg(50)->Arg(200)->Arg(800)->Unit(benchmark::kMillisecond)->Iterations(steps);
+
+void Grunts(benchmark::State& state) { chase(state, true); }
+void GruntsWhoDontPush(benchmark::State& state) { chase(state, false); }
+
+void sizes(benchmark::internal::Benchmark* bench) {
+    bench->Arg(50)->Arg(200)->Arg(800)->Unit(benchmark::kMillisecond)->Iterations(steps);
+}
+BENCHMARK(Grunts)->Apply(sizes);
+BENCHMARK(GruntsWhoDontPush)->Apply(sizes);
 
 }  // namespace
