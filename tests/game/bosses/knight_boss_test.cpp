@@ -1,0 +1,88 @@
+#include "game/bosses/knight/knight_boss.h"
+
+#include "engine/render/light.h"
+#include "game/bosses/knight/knight_damageable.h"
+#include "game/core/globals.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+using State = AI_Brain::AIState;
+
+class GiantKnight : public PlayerLevel {
+protected:
+    GiantKnight() {
+        world.make<Globals>("Manager").solidLayers = LayerMask::of({"World"});
+        arena = spawn(templates::find("bosses/knight_boss"), home);
+        knight = arena->child("Knight")->get<KnightBoss>();
+        stand({0, 0, -30});
+        world.steps(5);
+    }
+    void stand(Vec3 fromHome) const { player->object().setPosition(home + fromHome); }
+    bool comesTo(State state) {
+        for (int i = 0; i < 1500 && knight->state != state; ++i) world.steps(1);
+        return knight->state == state;
+    }
+    Ref<SceneObject> arena;
+    Ref<KnightBoss> knight;
+};
+
+}  // namespace
+
+TEST_F(GiantKnight, ChoosesHisBlowByWhereThePlayerStands) {
+    player->SetGodMode(true);
+    struct Case {
+        Vec3 place;  // he looks along +x
+        State blow;
+    };
+    for (const Case& one : {Case{{6, 0, 0}, State::Slam}, Case{{0, 0, -6}, State::SlamRight},
+                            Case{{0, 0, 6}, State::SlamLeft}}) {
+        knight->object().setPose(home, turnAbout(axis::up, 90));
+        stand(one.place);
+        if (!knight->startedFight) knight->StartFight();
+        for (int i = 0; i < 500 && knight->punchCounter == 0; ++i) world.steps(1);
+        EXPECT_EQ(knight->state, one.blow);
+        knight->punchCounter = 0;
+        ASSERT_TRUE(comesTo(State::DecideAttack));
+    }
+}
+
+TEST_F(GiantKnight, AfterFiveBlowsTheFarEndGetsHimAndHisLaser) {
+    player->SetGodMode(true);
+    const Colour ambience = surroundings().ambient;
+    stand({6, 0, 0});
+    knight->StartFight();
+    ASSERT_TRUE(comesTo(State::Teleport));
+    ASSERT_TRUE(comesTo(State::Laser));
+    const Vec3 place = knight->object().position();
+    EXPECT_LT(place.x, home.x - 5) << "the player stands at the other end";
+    EXPECT_NEAR(place.y, home.y, 0.01f);
+    EXPECT_NEAR(knight->object().worldScale().x, 1, 0.01f);
+    world.steps(100);
+    EXPECT_NE(surroundings().ambient, ambience) << "the laser takes the light away";
+    ASSERT_TRUE(comesTo(State::Chase));
+    world.steps(100);
+    EXPECT_EQ(surroundings().ambient, ambience);
+}
+
+TEST_F(GiantKnight, TheLaserHurtsOnceAndGoesOut) {
+    knight->StartFight();
+    knight->laserTimer = 0;
+    ASSERT_TRUE(comesTo(State::Laser));
+    const int before = player->GetHealth();
+    ASSERT_TRUE(comesTo(State::Chase));
+    EXPECT_EQ(player->GetHealth(), before - 1);
+}
+
+TEST_F(GiantKnight, KilledInHisCrossHeComesOutOfItAndLiesThere) {
+    knight->StartFight();
+    knight->laserTimer = 0;
+    ASSERT_TRUE(comesTo(State::TeleportIn));
+    auto& health = *knight->object().get<KnightDamageable>();
+    health.SetInvul(0);
+    health.ReceiveDamage(1000, 0, home, home, Damageable::DamageType::FireDot, 0);
+    world.steps(100);
+    EXPECT_FALSE(knight->isEnabled());
+    EXPECT_EQ(knight->object().parent(), arena.get());
+    EXPECT_NEAR(knight->object().worldScale().x, 1, 0.01f);
+}
