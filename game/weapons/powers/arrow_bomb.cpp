@@ -5,7 +5,7 @@
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
-#include "game/bosses/fat_frog_boss.h"
+#include "game/bosses/frog_king/fat_frog_boss.h"
 #include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
 #include "game/weapons/enchants/enchant_controller.h"

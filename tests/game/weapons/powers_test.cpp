@@ -4,7 +4,7 @@
 #include "game/actors/burn_debuff.h"
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
-#include "game/bosses/fat_frog_boss.h"
+#include "game/bosses/frog_king/fat_frog_boss.h"
 #include "game/core/game_room.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/enchants/enchant_lightning.h"
@@ -22,16 +22,6 @@
 #include "tests/game/actors/player_level.h"
 
 namespace {
-
-class Frog : public FatFrogBoss {
-public:
-    bool sucks = true;
-    int swallowed = 0;
-    bool IsSucking() const override { return sucks; }
-    void SuckUpBomb() override { ++swallowed; }
-    void DestroyBomb(HurlPot&) override {}
-};
-COMPONENT(Frog, FatFrogBoss)
 
 /// Steps aside from every blow.
 class Dancer : public Damageable {
@@ -373,15 +363,15 @@ TEST_F(Powers, ABombReachesBehindShields) {
 
 TEST_F(Powers, TheFrogSwallowsBombsOnlyWhenHeSucks) {
     DamageableCharacter& frog = target({0, 0, 20});
-    Frog& brain = frog.object().add<Frog>();
+    auto& brain = frog.object().add<FatFrogBoss>();
     SceneObject& mouth = world.ball("Mouth", home + Vec3(0, 1, 8), 1);
     mouth.add<DamageDiversion>().target = &frog;
     for (const bool sucks : {true, false}) {
-        brain.sucks = sucks;
+        brain.SetState(sucks ? AI_Brain::AIState::PrepShoot : AI_Brain::AIState::Idle);
         equip("bombs");
         shoot();
         world.steps(40);
-        EXPECT_EQ(brain.swallowed, 1);
+        EXPECT_EQ(brain.state == AI_Brain::AIState::Stunned, sucks);
         EXPECT_EQ(world.first<Explosion>() != nullptr, !sucks);
     }
 }

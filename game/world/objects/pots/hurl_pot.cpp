@@ -1,7 +1,7 @@
 #include "game/world/objects/pots/hurl_pot.h"
 
 #include "game/actors/player_global.h"
-#include "game/bosses/fat_frog_boss.h"
+#include "game/bosses/frog_king/fat_frog_boss.h"
 #include "game/bosses/grandma_pot.h"
 #include "game/world/objects/pots/pot.h"
 

@@ -1,3 +1,0 @@
-#include "game/bosses/fat_frog_boss.h"
-
-COMPONENT(FatFrogBoss, Component)

@@ -1,0 +1,228 @@
+#include "game/bosses/frog_king/frog_floor_hinge.h"
+
+#include "engine/physics/body.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/player_global.h"
+#include "game/bosses/frog_king/frog_tile.h"
+#include "game/core/sound_engine.h"
+#include "game/effects/temporary_particles.h"
+#include "game/input_camera/screen_shake.h"
+
+COMPONENT(WaterSmasher, Component,
+          FIELDS(mesh, curve, baseStrength, baseSpeed, highStrength, highSpeed, revertTime)
+              CALLS(Smash))
+COMPONENT(FrogFloorHinge, Component,
+          FIELDS(tileRoot, upTransform, upRotationEuler, movingUpCurve, liftTime, dropTime,
+                 slideSpeed, burstParticles, dripParticles, dustParticles, waterRim, returnCurve,
+                 timeToReturnFully) CALLS(LiftUp, Drop, FrogDied, ParticleSlam))
+
+// --- WaterSmasher
+
+void WaterSmasher::Smash(float newPower) {
+    power = newPower;
+    timer = 1;
+}
+
+void WaterSmasher::onFrame() {
+    static const ValueName strength = "_WobbleStrength", speed = "_WobbleSpeed";
+    if (timer <= 0) return;
+    countDown(timer, Clock::frameTime() / revertTime);
+    const float share = clamp01(curve(timer)) * power;
+    if (!mesh) return;
+    Material water = mesh->ownMaterial();
+    water.set(strength, baseStrength + share * highStrength);
+    water.set(speed, baseSpeed + share * highSpeed);
+}
+
+// --- FrogFloorHinge
+
+void FrogFloorHinge::onStart() {
+    startPos = object().position();
+    startRotation = object().rotation();
+    smasher = object().get<WaterSmasher>();
+    body = object().get<Body>();
+    checkTiles(true);
+}
+
+// --- Its tiles
+
+void FrogFloorHinge::checkTiles(bool force) {
+    if (!force && !drown) return;
+    drown = false;
+    tiles.clear();
+    activeTileList.clear();
+    if (!tileRoot) return;
+    for (FrogTile* tile : tileRoot->getAllInChildren<FrogTile>()) {
+        tiles.emplace_back(tile);
+        if (tile->IsActive()) activeTileList.emplace_back(tile);
+    }
+}
+
+FrogTile* FrogFloorHinge::randomTile() const {
+    if (activeTileList.empty()) return nullptr;
+    return activeTileList[std::size_t(chance().range(0, int(activeTileList.size())))].get();
+}
+
+void FrogFloorHinge::SuckRandomTile(SceneObject* mouth) {
+    constexpr float dustTime = 2;
+    checkTiles(true);
+    logInfo("Suck tile: ", int(activeTileList.size()));
+    if (FrogTile* tile = randomTile()) tile->StartSuck(mouth);
+    for (const Ref<TemporaryParticles>& dust : dustParticles) {
+        if (!dust) continue;
+        if (auto* particles = dust->object().get<ParticleSystem>()) particles->attractor = mouth;
+        dust->Emit(dustTime);
+    }
+}
+
+bool FrogFloorHinge::RegenerateTiles(Vec3 origin, float radius) {
+    bool isWhole = true;
+    for (const Ref<FrogTile>& tile : tiles) {
+        if (!tile || tile->IsActive()) continue;
+        isWhole = false;
+        if (distance(tile->object().position(), origin) >= radius) continue;
+        tile->Reset(false);
+        activeTileList.push_back(tile);
+    }
+    return isWhole;
+}
+
+void FrogFloorHinge::RegenerateTiles() {
+    constexpr float all = 1e6f;
+    RegenerateTiles(object().position(), all);
+}
+
+void FrogFloorHinge::FrogDied() {
+    for (const Ref<FrogTile>& tile : tiles)
+        if (tile) tile->CancelSuck();
+}
+
+void FrogFloorHinge::ParticleSlam() {
+    constexpr int drops = 100;
+    for (const Ref<ParticleSystem>& one : burstParticles)
+        if (one) one->emit(drops);
+}
+
+/// There is other water in the level.
+bool FrogFloorHinge::fellFromHere(const PlayerGlobal& player) const {
+    constexpr float near = 4;
+    const Vec3 last = player.GetLastOnGroundPosition();
+    return std::any_of(tiles.begin(), tiles.end(), [&](const Ref<FrogTile>& tile) {
+        return tile && length(flat(tile->object().position() - last)) < near;
+    });
+}
+
+void FrogFloorHinge::onFrame() {
+    constexpr float rimAtLift = 0.4f;
+    if (waterRim) waterRim->setLocalScale({1, 1, blend(1, rimAtLift, movingUpCurve(tween))});
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player || !player->IsDrowning()) {
+        drown = true;
+        return;
+    }
+    checkTiles(false);
+    if (!fellFromHere(*player)) return;
+    logTrace("SetRespawnPos");
+    if (const FrogTile* tile = randomTile())
+        PlayerGlobal::instance->OverrideSafePos(tile->object().position());
+}
+
+// --- Lifted and dropped
+
+void FrogFloorHinge::LiftUp() {
+    constexpr float dripTime = 5;
+    if (std::exchange(up, true)) return;
+    startPos = object().position();
+    for (const Ref<TemporaryParticles>& drips : dripParticles)
+        if (drips) drips->Emit(dripTime);
+}
+
+void FrogFloorHinge::Drop() {
+    up = false;
+    for (const Ref<FrogTile>& tile : activeTileList)
+        if (tile && tile->IsSucked()) tile->CancelSuck();
+    for (const Ref<TemporaryParticles>& dust : dustParticles)
+        if (dust) dust->Stop();
+}
+
+void FrogFloorHinge::onStep() {
+    if (up)
+        rise();
+    else if (tween > 0)
+        fall();
+    else
+        followPush();
+}
+
+void FrogFloorHinge::rise() {
+    constexpr float wobbleSpeed = 2;
+    if (tween < 1) {
+        sine = wobble = 0;
+        tween = std::min(tween + Clock::stepTime / liftTime, 1.0f);
+    } else {
+        sine -= wobbleSpeed * Clock::stepTime;
+        wobble = std::sin(sine);
+    }
+    moveTo(movingUpCurve(tween));
+    slideDown();
+}
+
+/// Who doesn't run uphill ends in the water.
+void FrogFloorHinge::slideDown() const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player || !player->IsOnMovingPlatform()) return;
+    SceneObject& slider = player->object();
+    slider.setPosition(slider.position() + flat(object().up()) * slideSpeed * Clock::stepTime);
+}
+
+void FrogFloorHinge::fall() {
+    constexpr float calming = 2;
+    wobble = blend(wobble, 0, calming * Clock::stepTime);
+    if (countDown(tween, Clock::stepTime / dropTime)) arrive();
+    moveTo(movingUpCurve(tween));
+}
+
+void FrogFloorHinge::arrive() {
+    wobble = 0;
+    if (smasher) smasher->Smash(1);
+    ScreenShake::ShakeXY(8, 60, 30, 0);
+    ParticleSlam();
+    SoundEngine::Event("SwampKingPlatformDrop", &object());
+}
+
+void FrogFloorHinge::moveTo(float share) {
+    if (!body || !upTransform) return;
+    const Quat turn = blend(startRotation, fromEuler(upRotationEuler), share);
+    body->moveTo(startPos + (upTransform->position() - startPos) * share,
+                 turn * turnAbout(axis::right, wobble));
+}
+
+// --- Pushed
+
+void FrogFloorHinge::Push(Vec3 velocity, float spin) {
+    constexpr float slideTime = 3;
+    logInfo("Push");
+    if (!body) return;
+    body->frozen = Frozen::positionY | Frozen::rotationX | Frozen::rotationZ;
+    body->useGravity = false;
+    body->isKinematic = false;
+    body->setVelocity(velocity);
+    body->setAngularVelocity(axis::up * glm::radians(spin));
+    waitToReturnTimer = slideTime;
+}
+
+void FrogFloorHinge::followPush() {
+    if (!body) return;
+    if (countDown(waitToReturnTimer, Clock::stepTime)) {
+        body->isKinematic = true;
+        returnStartPos = object().position();
+        returnStartRotation = object().rotation();
+        returnTween = 0;
+    }
+    if (returnTween >= 1) return;
+    returnTween = std::min(returnTween + Clock::stepTime / timeToReturnFully, 1.0f);
+    const float share = returnCurve(returnTween);
+    body->moveTo(blend(returnStartPos, startPos, share),
+                 blend(returnStartRotation, startRotation, share));
+}

@@ -1,0 +1,129 @@
+#include "game/bosses/frog_king/frog_septre.h"
+
+#include "engine/render/mesh_renderer.h"
+#include "game/actors/player_global.h"
+#include "game/bosses/frog_king/frog_floor_hinge.h"
+#include "game/bosses/frog_king/frog_tile.h"
+#include "game/core/screen_fade.h"
+#include "game/core/sound_engine.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(FrogSeptre, DamageableCharacter,
+          FIELDS(floor, tileList, pulse, speed, maxRadius, glowMesh, onGlow, offGlow)
+              CALLS(ForceQuietPulse))
+
+void FrogSeptre::onStart() {
+    DamageableCharacter::onStart();
+    findTiles();
+    radius = maxRadius;
+    startHeight = pulse ? pulse->object().position().y : object().position().y;
+    if (pulse) {
+        pulse->setEnabled(false);
+        pulse->object().setOn(true);
+    }
+    if (const SceneObject* parent = object().parent()) key = parent->get<BaseKey>();
+    if (key && key->IsUnlocked(true)) bringBackTiles();
+    updateGlow(true);
+}
+
+void FrogSeptre::findTiles() {
+    if (!tileList.empty() || !floor || !floor->tileRoot) return;
+    for (FrogTile* tile : floor->tileRoot->getAllInChildren<FrogTile>())
+        tileList.emplace_back(tile);
+}
+
+/// It has pulsed on an earlier visit.
+void FrogSeptre::bringBackTiles() {
+    logInfo("LOADED SPETRE KEY!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!");
+    startPulse();
+    for (const Ref<FrogTile>& tile : tileList) {
+        if (!tile) continue;
+        logInfo("UNLOCK TILE: ", tile->object().name);
+        tile->Reset(true);
+        tile->SetOrigin(pulseOrigin, 0);
+        tile->externallyUnlocked = true;
+    }
+}
+
+// --- A blow
+
+bool FrogSeptre::ReceiveDamage(float, float, Vec3, Vec3, DamageType type, float) {
+    constexpr float leastRange = 55, flashTime = 0.07f;
+    logInfo("Septre Damage: ", enumNames(type)[std::size_t(type)]);
+    if (type == DamageType::Fire || type == DamageType::Explosion) return false;
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player || isPulsing() || !isOnAlready ||
+        distance(player->object().position(), object().position()) >
+            std::max(maxRadius, leastRange))
+        return true;
+    ScreenFade::Flash(flashColor, flashTime);
+    SoundEngine::Event("SwampKingScepterPulse", &object());
+    ForceQuietPulse();
+    return true;
+}
+
+void FrogSeptre::ForceQuietPulse() {
+    if (key) key->Unlock();
+    startPulse();
+    for (const Ref<FrogTile>& tile : tileList) {
+        if (!tile) continue;
+        tile->Reset(false);
+        tile->SetOrigin(pulseOrigin, radius);
+    }
+}
+
+// --- The ring
+
+void FrogSeptre::startPulse() {
+    const Vec3 here = object().position();
+    pulseOrigin = {here.x, startHeight, here.z};
+    emit = true;
+    radius = 0;
+    if (pulse) pulse->setEnabled(true);
+    showRing();
+}
+
+void FrogSeptre::showRing() {
+    static const ValueName source = "_SourcePoint", size = "_Radius", width = "_RimWidth";
+    constexpr float widest = 0.1f;
+    if (!pulse) return;
+    pulse->object().setPose(pulseOrigin, noTurn);
+    pulse->properties.set(source, Vec4(pulseOrigin, 0));
+    pulse->properties.set(size, radius);
+    pulse->properties.set(width, (1 - radius / maxRadius) * widest);
+}
+
+void FrogSeptre::onFrame() {
+    DamageableCharacter::onFrame();
+    updateGlow(false);
+    if (isPulsing()) growPulse();
+    constexpr float aheadOfIt = 5;
+    if (emit && floor) emit = !floor->RegenerateTiles(object().position(), radius + aheadOfIt);
+}
+
+void FrogSeptre::growPulse() {
+    logTrace("IS PULSING: ", radius);
+    radius += speed * Clock::frameTime();
+    for (const Ref<FrogTile>& tile : tileList)
+        if (tile) tile->SetOrigin(pulseOrigin, radius);
+    showRing();
+    if (!isPulsing() && pulse) pulse->setEnabled(false);
+}
+
+void FrogSeptre::updateGlow(bool force) {
+    static const ValueName glow = "_Glow";
+    const bool isMissingOne = std::any_of(tileList.begin(), tileList.end(), [](const auto& tile) {
+        return tile && !tile->IsActive();
+    });
+    if (std::exchange(isOnAlready, isMissingOne) == isMissingOne && !force) return;
+    for (const Ref<MeshRenderer>& mesh : glowMesh)
+        if (mesh) mesh->properties.set(glow, isMissingOne ? onGlow : offGlow);
+}
+
+Vec3 FrogSeptre::GetValidTilePos() const {
+    std::vector<const FrogTile*> there;
+    for (const Ref<FrogTile>& tile : tileList)
+        if (tile && tile->IsActive()) there.push_back(tile.get());
+    if (there.empty()) return object().position();
+    return there[std::size_t(chance().range(0, int(there.size())))]->object().position();
+}
