@@ -25,7 +25,8 @@
 #include "game/weapons/weapon_switcher.h"
 #include "game/world/objects/platforms/moving_platform.h"
 
-COMPONENT(PlayerGlobal, Component, FIELDS(playerVisuals) CALLS(ToggleGodMode, ToggleBigDmgMode))
+COMPONENT(PlayerGlobal, Component,
+          FIELDS(playerVisuals) CALLS(ToggleGodMode, ToggleBigDmgMode, HealToFull))
 
 // --- Life
 

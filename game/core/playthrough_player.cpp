@@ -2,10 +2,12 @@
 //
 //     walk 23.5 -17     to a place (x and z)
 //     fight 12          until no enemy within so many units is alive; he rolls out of the way of blows
+//     stab 30           strikes the nearest one in the back, until he is stunned or dead
 #include <algorithm>
 #include <array>
 #include <deque>
 #include <map>
+#include <optional>
 #include <span>
 
 #include "engine/app/playthrough.h"
@@ -133,16 +135,37 @@ Vec3 findShot(Vec3 here) {
     return Vec3(0);
 }
 
-/// Aside from somebody's way, to the right unless there is a hole.
+std::optional<physics::Hit> below(Vec3 place) {
+    constexpr float depth = 2;
+    return physics::ray(place + axis::up, -axis::up, 1 + depth);
+}
+
+bool isWater(Vec3 place) {
+    const auto hit = below(place);
+    return hit && hit->collider->object().layer() == layers::find("Water");
+}
+
+/// Neither a hole nor water.
+bool isGround(Vec3 place) { return below(place) && !isWater(place); }
+
+/// His blows carry him along. From the water he draws back, and lets the others come.
+bool drawBack(Vec3 here, Vec3 way) {
+    constexpr float ahead = 2.6f;
+    if (!isWater(here + way * ahead)) return false;
+    steer(isWater(here - way * ahead) ? Vec3(0) : -way);
+    return true;
+}
+
+/// Aside from somebody's way, to the right if there is ground.
 void rollAside(Vec3 here, Vec3 way) {
-    constexpr float length = 3.5f, depth = 2;
-    Vec3 aside{way.z, 0, -way.x};
-    const auto hasGround = [&](Vec3 to) {
-        return physics::ray(here + to * length + axis::up, -axis::up, 1 + depth).has_value();
-    };
-    if (!hasGround(aside) && hasGround(-aside)) aside = -aside;
-    steer(unit(0.4f * way + aside));
-    Playthrough::hands().tap("Dodge");
+    constexpr float length = 3.5f, forwards = 0.4f;
+    const Vec3 aside{way.z, 0, -way.x};
+    for (const Vec3& to : {unit(way * forwards + aside), unit(way * forwards - aside), -way, way}) {
+        if (!isGround(here + to * length)) continue;
+        steer(to);
+        Playthrough::hands().tap("Dodge");
+        return;
+    }
 }
 
 bool fight(const Words& words) {
@@ -171,16 +194,45 @@ bool fight(const Words& words) {
         return false;
     }
     const Vec3 way = flat(enemy->object().position() - here);
-    steer(unit(flat(nextCorner(here, here + way) - here)));
+    const Vec3 next = unit(flat(nextCorner(here, here + way) - here));
+    if (drawBack(here, next)) return false;
+    steer(next);
     if (length(way) > reach || whoStrikes(1)) return false;
     Playthrough::hands().tap("Attack");
     busy = afterBlow;
     return false;
 }
 
+bool stab(const Words& words) {
+    constexpr float reach = 2.5f, around = 3.4f, closeEnough = 0.7f;
+    constexpr float pause = 0.4f;  // seconds between two blows
+    static float busy = 0;
+    if (!PlayerGlobal::instance) return false;
+    const Vec3 here = PlayerGlobal::instance->object().position();
+    const AI_Brain* enemy = nearestEnemy(here, number(words, 0));
+    if (!enemy || enemy->GetState() == AI_Brain::AIState::Stunned) return steer(Vec3(0)), true;
+    const SceneObject& him = enemy->object();
+    const Vec3 away = flat(here - him.position()), side = him.right();
+    const bool isBehind = dot(unit(away), him.forward()) < 0;
+    const Vec3 goal = him.position() + (isBehind ? him.forward() * -reach
+                                                 : side * (dot(away, side) > 0 ? around : -around));
+    const Vec3 way = flat(goal - here);
+    countDown(busy, Clock::frameTime());
+    if (!isBehind || length(way) > closeEnough) {
+        if (!drawBack(here, unit(way))) steer(unit(way));
+        return false;
+    }
+    steer(unit(-away));
+    if (busy > 0) return false;
+    Playthrough::hands().tap("Attack");
+    busy = pause;
+    return false;
+}
+
 [[maybe_unused]] const bool tasksTold = [] {
     Playthrough::addTask("walk", walk);
     Playthrough::addTask("fight", fight);
+    Playthrough::addTask("stab", stab);
     return true;
 }();
 
