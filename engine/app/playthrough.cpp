@@ -152,9 +152,11 @@ bool Playthrough::run(const Line& line, float seconds) {
         allowedErrors.push_back(words[2]);
         return true;
     }
-    if (words[0] == "call" && words.size() == 3) {
+    if (words[0] == "call" && (words.size() == 3 || words.size() == 4)) {
         SceneObject* object = findObject(words[1]);
-        if (!object || object->send(words[2]) == 0) fail(line, "nobody there can do that");
+        const CallArgument argument = words.size() == 4 ? CallArgument(words[3]) : CallArgument();
+        if (!object || object->send(words[2], argument) == 0)
+            fail(line, "nobody there can do that");
         return true;
     }
     const Words arguments(words.begin() + 1, words.end());

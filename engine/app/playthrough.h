@@ -21,6 +21,7 @@ class ScriptedInput;
 ///     expect log "…"    expect no log "…"    expect value Gate Door.open True
 ///     expect scene lvl_HallOfDoors        is open
 ///     call Gate Open                      an operation of one of the object's components
+///     call Keeper Say "hello"             with a text
 ///     allow error "…"                     any other error line ends the playthrough
 ///
 /// Other parts add their own commands: buttons, the save record, pictures. A wait that takes more

@@ -67,10 +67,16 @@ bool walk(const Words& words) {
     return isThere;
 }
 
+/// Some never die, and leave instead.
+bool isInFight(const Ref<AI_Brain>& brain) {
+    return brain && brain->object().isOnInScene() && brain->IsAlive() &&
+           brain->GetState() != AI_Brain::AIState::Dead;
+}
+
 AI_Brain* nearestEnemy(Vec3 from, float range) {
     AI_Brain* nearest = nullptr;
     for (const Ref<AI_Brain>& brain : AI_Brain::brainList) {
-        if (!brain || !brain->IsAlive()) continue;
+        if (!isInFight(brain)) continue;
         const float away = distance(brain->object().position(), from);
         if (away >= range) continue;
         range = away;
@@ -82,7 +88,7 @@ AI_Brain* nearestEnemy(Vec3 from, float range) {
 /// Somebody has vanished from a fight and will be back.
 bool isSomebodyAway() {
     return std::ranges::any_of(AI_Brain::brainList, [](const Ref<AI_Brain>& brain) {
-        return brain && brain->IsAlive() && brain->GetState() == AI_Brain::AIState::Teleport;
+        return isInFight(brain) && brain->GetState() == AI_Brain::AIState::Teleport;
     });
 }
 
@@ -101,7 +107,7 @@ void watchBlows(Vec3 here) {
                               {State::JumpSlam, 7.5f, 0.95f}};
     std::map<const AI_Brain*, float> seen;
     for (const Ref<AI_Brain>& brain : AI_Brain::brainList) {
-        if (!brain || !brain->IsAlive()) continue;
+        if (!isInFight(brain)) continue;
         for (const Blow& blow : known) {
             if (brain->GetState() != blow.state) continue;
             const auto before = blows.find(brain.get());

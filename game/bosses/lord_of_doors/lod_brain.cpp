@@ -1,0 +1,155 @@
+#include "game/bosses/lord_of_doors/lod_brain.h"
+
+#include "engine/animation/animator.h"
+#include "engine/render/drawable.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_look_at_ik.h"
+#include "game/bosses/boss.h"
+#include "game/bosses/lord_of_doors/bullknocker.h"
+#include "game/bosses/lord_of_doors/chromatic_pulse.h"
+#include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
+#include "game/core/screen_fade.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/screen_shake.h"
+#include "game/world/objects/shortcut_door.h"
+
+COMPONENT(LodBrain, AI_Brain,
+          FIELDS(doorList, lodSpaghetti, bullKnockerSpawns, timeBetweenBulls, leftHand, rightHand,
+                 slamImpactPrefab, bullKnockerPrefab, chromaPulse, doorIndex))
+
+void LodBrain::onStart() {
+    AI_Brain::onStart();
+    movement = object().get<CharacterMovementControl>();
+    lookIk = object().getInChildren<AILookAtIK>();
+    health = object().get<DamageableLordOfDoors>();
+    for (Drawable* one : object().getAllInChildren<Drawable>(true)) renderers.push_back(one);
+}
+
+void LodBrain::onDisable() {
+    AI_Brain::onDisable();
+    hideBossHealth();
+}
+
+void LodBrain::trigger(std::string_view name) {
+    if (anim) anim->setTrigger(name);
+}
+
+void LodBrain::setBool(std::string_view name, bool value) {
+    if (anim) anim->setBool(name, value);
+}
+
+void LodBrain::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
+
+float LodBrain::healthShare() const { return health ? health->GetCurrentHealthPercent() : 1; }
+
+// --- The player
+
+Vec3 LodBrain::playerPosition() const {
+    return PlayerGlobal::instance ? PlayerGlobal::instance->object().position()
+                                  : object().position();
+}
+
+void LodBrain::measurePlayer() {
+    pDiff = flat(object().position() - playerPosition());
+    pDiffN = unit(pDiff);
+}
+
+void LodBrain::look(float speed, float target) {
+    ikLerpSpeed = speed;
+    ikTarget = target;
+}
+
+void LodBrain::onFrame() {
+    constexpr float lookingAway = 2;  // a second
+    if (!lookIk) return;
+    float& weight = lookIk->masterWeight;
+    const float time = Clock::frameTime();
+    weight = weight < ikTarget ? blend(weight, ikTarget, time * ikLerpSpeed)
+                               : std::max(weight - lookingAway * time, ikTarget);
+    lookIk->SetMasterWeight(weight);
+}
+
+void LodBrain::onLateFrame() {
+    if (leftHand) leftHandPos = leftHand->position();
+    if (rightHand) rightHandPos = rightHand->position();
+}
+
+void LodBrain::showSide() {
+    constexpr float clearlyBeside = 0.5f;
+    const float side = dot(object().right(), pDiffN);
+    if (anim)
+        anim->setFloat("side", side > clearlyBeside ? -1.0f : side < -clearlyBeside ? 1.0f : 0.0f);
+}
+
+void LodBrain::faceAgainst(Vec3 away, float speed) {
+    constexpr float turnedRound = 180;
+    if (movement) movement->UpdateRotation(speed * Clock::stepTime, away, turnedRound);
+}
+
+// --- Leaps and slams
+
+void LodBrain::startLeap(Vec3 target) {
+    inAir = true;
+    airAimPos = target;
+    airAimPosNormal = unit(object().position() - target);
+}
+
+/// He comes down just before the player, not on him.
+void LodBrain::leap(float pace) {
+    if (!inAir) return;
+    const Vec3 goal = airAimPos + airAimPosNormal;
+    object().setPosition(blend(object().position(), goal, pace * Clock::stepTime));
+    faceAgainst(airAimPosNormal, 5);
+}
+
+void LodBrain::slam(int hand) {
+    constexpr float oneHand = 0.8f;  // the size of its impact
+    inAir = false;
+    ScreenShake::ShakeXY(8, 20, 14, 0);
+    const float ground = object().position().y;
+    slamPos = hand == both   ? (leftHandPos + rightHandPos) * 0.5f
+              : hand == left ? leftHandPos
+                             : rightHandPos;
+    slamPos.y = ground;
+    strikeGround(slamPos, hand == both ? 1 : oneHand);
+    showSide();
+}
+
+void LodBrain::strikeGround(Vec3 place, float scale) const {
+    const Ref<SceneObject> impact = spawn(slamImpactPrefab, place, fromEuler({-90, 0, 0}));
+    if (impact) impact->setLocalScale(impact->localScale() * scale);
+}
+
+// --- Snaps
+
+void LodBrain::openNextDoor() {
+    if (doorIndex >= int(doorList.size())) return;
+    const Ref<ShortcutDoor>& door = doorList[std::size_t(doorIndex++)];
+    if (!door) return;
+    door->object().setOn(true);
+    door->Trigger();
+}
+
+void LodBrain::flashSnap() {
+    ScreenFade::Flash({1, 1, 1, 0.1f}, 0.2f);
+    if (chromaPulse) chromaPulse->Pulse(1, 3.5f, 0.1f, 20);
+}
+
+// --- Bulls
+
+void LodBrain::shuffleBulls() {
+    randBullPosList = bullKnockerSpawns;
+    for (int n = int(randBullPosList.size()); n > 0; --n)
+        std::swap(randBullPosList[std::size_t(n - 1)],
+                  randBullPosList[std::size_t(chance().range(0, n))]);
+}
+
+Bullknocker* LodBrain::callBull() {
+    if (bullIndex >= int(randBullPosList.size())) return nullptr;
+    const Ref<SceneObject>& place = randBullPosList[std::size_t(bullIndex++)];
+    if (!place) return nullptr;
+    const Ref<Bullknocker> bull = spawn(bullKnockerPrefab, place->position(), place->rotation());
+    if (bull) bullList.push_back(bull);
+    return bull.get();
+}

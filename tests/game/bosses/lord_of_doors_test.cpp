@@ -1,0 +1,276 @@
+#include "engine/animation/animator.h"
+#include "engine/render/mesh_renderer.h"
+#include "game/ai/game_node.h"
+#include "game/bosses/lord_of_doors/bullknocker.h"
+#include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
+#include "game/bosses/lord_of_doors/lod_boss.h"
+#include "game/bosses/lord_of_doors/lod_chase.h"
+#include "game/bosses/lord_of_doors/lod_set_pieces.h"
+#include "game/bosses/lord_of_doors/lod_spaghetti.h"
+#include "game/bosses/lord_of_doors/lod_throne_room.h"
+#include "game/bosses/lord_of_doors/mega_sphere.h"
+#include "game/bosses/lord_of_doors/shooter_door.h"
+#include "game/world/objects/pots/hurl_pot.h"
+#include "game/world/objects/shortcut_door.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+using AIState = AI_Brain::AIState;
+
+class TheLordOfDoors : public PlayerLevel {
+protected:
+    TheLordOfDoors() {
+        middle.setPosition(player->object().position() + Vec3(0, 0, 10));
+        above.setPosition(middle.position() + axis::up * 4);
+        player->SetGodMode(true);
+    }
+    /// With all that a level gives him.
+    LodBoss& add(int fightPhase) {
+        Ref<SceneObject> made = spawn(templates::find("bosses/lord_of_doors"), middle.position());
+        lord = made->get<LodBoss>();
+        lord->fightPhase = fightPhase;
+        lord->floorRoot = &middle;
+        lord->safeTransform = &above;
+        lord->floatingSafePoint = true;
+        for (const float side : {-8.0f, 8.0f}) {
+            place(lord->shooterDoorPositions, {side, 0, 4});
+            place(lord->bullKnockerSpawns, {side, 0, 20});
+            SceneObject& node = createObject("Node");
+            node.setPosition(middle.position() + Vec3(side, 0, -3));
+            node.add<GameNode>();
+            const auto door = spawn(templates::find("bosses/shooter_door"), middle.position());
+            door->setOn(false);
+            lord->shooterDoors.push_back(door->get<ShooterDoor>());
+        }
+        health = made->get<DamageableLordOfDoors>();
+        return *lord;
+    }
+    void place(std::vector<Ref<SceneObject>>& list, Vec3 fromMiddle) {
+        SceneObject& one = createObject("Place");
+        one.setPosition(middle.position() + fromMiddle);
+        list.push_back(&one);
+    }
+    void hurt(float damage) const {
+        health->SetInvul(0);
+        const Vec3 here = lord->object().position();
+        health->ReceiveDamage(damage, 0, here, here, Damageable::DamageType::Standard, 0);
+    }
+    bool comesTo(AIState state, int steps = 600) {
+        for (int i = 0; i < steps && lord->state != state; ++i) world.steps(1);
+        return lord->state == state;
+    }
+
+    SceneObject& middle = createObject("Middle");
+    SceneObject& above = createObject("Above");
+    Ref<LodBoss> lord;
+    Ref<DamageableLordOfDoors> health;
+};
+
+}  // namespace
+
+TEST_F(TheLordOfDoors, NeverFallsBelowHisFloorAndEndsHisPhaseOnce) {
+    add(5);
+    health->lowHpThreshold = 20;
+    world.steps(2);
+    hurt(health->GetCurrentHealth() - 20);
+    EXPECT_FALSE(health->didLoadNextPhase) << "exactly at the floor";
+    hurt(1);
+    EXPECT_TRUE(health->didLoadNextPhase);
+    EXPECT_EQ(health->GetCurrentHealth(), 20);
+    hurt(1000);
+    EXPECT_TRUE(health->IsAlive());
+    world.steps(2);
+    EXPECT_TRUE(lord->object().isOn());
+}
+
+TEST_F(TheLordOfDoors, LeapsThriceThenCallsBullsAndComesDownOnThePlayer) {
+    add(0);
+    for (int leap = 0; leap < 3; ++leap) {
+        SCOPED_TRACE(leap);
+        ASSERT_TRUE(comesTo(AIState::PrepJump));
+        ASSERT_TRUE(comesTo(AIState::Jump));
+    }
+    for (const AIState expected :
+         {AIState::TeleportOut, AIState::TeleportIn, AIState::TeleportEnd, AIState::SpawnMinion,
+          AIState::MegaDash, AIState::MegaDashAtPlayer, AIState::Idle})
+        ASSERT_TRUE(comesTo(expected)) << int(expected);
+    EXPECT_LT(length(flat(lord->object().position() - player->object().position())), 2);
+    EXPECT_NEAR(lord->object().position().y, middle.position().y, 0.1);
+    EXPECT_EQ(lord->object().localScale(), Vec3(1));
+}
+
+TEST_F(TheLordOfDoors, SnapsTheWayOnOpenAndLeavesWhenHeIsHurt) {
+    LodBoss& boss = add(1);
+    const Ref<SceneObject> door = spawn(templates::find("bosses/travel_door"), middle.position());
+    auto* inner = door->getInChildren<ShortcutDoor>();
+    boss.doorList = {inner};
+    const Ref<SceneObject> form = spawn(templates::find("bosses/lord_spaghetti"), Vec3(0));
+    form->get<LodSpaghetti>()->pointList = {&above, &middle};
+    boss.lodSpaghetti = form;
+    world.steps(2);
+    hurt(health->maxHealth * 0.25f);
+    EXPECT_FALSE(comesTo(AIState::DecideAttack, 30)) << "three quarters are enough for him";
+    hurt(1);
+    ASSERT_TRUE(comesTo(AIState::DecideAttack, 1200));
+    EXPECT_FALSE(boss.SetState(AIState::Jump));
+    world.steps(150);
+    EXPECT_TRUE(inner->IsOpen());
+    EXPECT_TRUE(door->get<LodDoorDropper>()->didDrop);
+    EXPECT_TRUE(form->isOn());
+    EXPECT_FALSE(boss.object().isOn());
+}
+
+TEST_F(TheLordOfDoors, FightsWithHisFistsToTheEndWhichHisKeyRemembers) {
+    LodBoss& boss = add(5);
+    boss.object().add<BaseKey>([](BaseKey& key) { key.uniqueId = "c_loddead"; });
+    health->bossScript = &boss;
+    player->SetGodMode(false);
+    const int before = player->GetHealth();
+    ASSERT_TRUE(comesTo(AIState::Melee));
+    world.steps(200);
+    EXPECT_LT(player->GetHealth(), before);
+    player->SetGodMode(true);
+    ASSERT_TRUE(comesTo(AIState::TeleportOut));
+    hurt(health->GetCurrentHealth() - health->maxHealth * 0.4f);
+    ASSERT_TRUE(comesTo(AIState::MegaSlam, 2000)) << "the great clap, once he is at half";
+    ASSERT_TRUE(comesTo(AIState::Melee, 2000));
+    hurt(health->GetCurrentHealth() - health->maxHealth * 0.2f);
+    ASSERT_TRUE(comesTo(AIState::Scream, 2000)) << "missiles, once he is nearly beaten";
+    EXPECT_FALSE(GameSave::currentSave->IsKeyUnlocked("c_loddead"));
+    hurt(1000);
+    EXPECT_EQ(boss.state, AIState::Dead);
+    EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("c_loddead"));
+}
+
+TEST_F(TheLordOfDoors, HuntsThePlayerAlongThePathAndNeverGoesBack) {
+    LodBoss& boss = add(0);
+    std::vector<Ref<SceneObject>> path;
+    for (const float x : {0.0f, 40.0f, 80.0f}) place(path, {x, 5, 0});
+    boss.object().setPosition(path[0]->position());
+    auto& chase = *boss.object().get<LodChase>();
+    chase.pathPoints = path;
+    chase.endDropPoint = &middle;
+    chase.setEnabled(true);
+    const auto x = [&] { return boss.object().position().x - middle.position().x; };
+    const auto goTo = [&](float where) {
+        player->SetPosition(middle.position() + Vec3(where, 0, 0));
+        world.steps(200);
+    };
+    goTo(30);
+    EXPECT_NEAR(x(), 20, 8);
+    const float farthest = x();
+    goTo(5);
+    EXPECT_GT(x(), farthest - 8) << "he keeps to the farthest point";
+    EXPECT_FALSE(boss.isEnabled());
+
+    chase.NextNode();
+    chase.NextNode();
+    world.steps(150);
+    EXPECT_TRUE(chase.finishedChase);
+    EXPECT_TRUE(boss.isEnabled());
+    EXPECT_NEAR(boss.object().position().y, middle.position().y, 0.5);
+}
+
+TEST_F(TheLordOfDoors, HasASphereThatHurtsOnceAsItBursts) {
+    const Ref<SceneObject> made =
+        spawn(templates::find("bosses/lord_sphere"), player->object().position() + Vec3(0, 1, 0));
+    MegaSphere& sphere = *made->get<MegaSphere>();
+    const Colour ambience = surroundings().ambient;
+    player->SetGodMode(false);
+    const int before = player->GetHealth();
+    sphere.Begin();
+    world.steps(100);
+    EXPECT_EQ(player->GetHealth(), before) << "it only charges";
+    EXPECT_NE(surroundings().ambient, ambience);
+    sphere.Trigger();
+    world.steps(200);
+    EXPECT_EQ(player->GetHealth(), before - 1);
+    EXPECT_FALSE(made->isOn());
+    EXPECT_EQ(surroundings().ambient, ambience);
+}
+
+// --- His doors
+
+namespace {
+
+class ADoorOfTheLord : public PlayerLevel {
+protected:
+    SceneObject& make(const char* name, Vec3 fromPlayer) {
+        return *spawn(templates::find(name), player->object().position() + fromPlayer);
+    }
+};
+
+}  // namespace
+
+TEST_F(ADoorOfTheLord, LetsABullOutOnceItHasLanded) {
+    const Ref<SceneObject> door = &make("bosses/bullknocker", {0, 0, -8});
+    auto* bull = door->get<Bullknocker>();
+    bull->runDelay = 0;
+    auto& group = world.make<BullknockerSpawn>("Group");
+    group.bull = {bull, nullptr};
+    const int before = player->GetHealth();
+    group.DeathPlaneTriggered();
+    group.doUnlock();
+    world.steps(10);
+    EXPECT_FALSE(bull->dmgBox->isEnabled()) << "it is in the air yet";
+    world.steps(45);
+    EXPECT_TRUE(bull->dmgBox->isEnabled());
+    world.steps(60);
+    EXPECT_EQ(player->GetHealth(), before - 1);
+    group.DeathPlaneTriggered();
+    world.steps(2);
+    EXPECT_FALSE(door);
+}
+
+TEST_F(ADoorOfTheLord, OpensHurlsAndIsOffUntilItIsNeededAgain) {
+    const Ref<SceneObject> made = &make("bosses/shooter_door", {0, 0, 12});
+    auto* door = made->get<ShooterDoor>();
+    const auto flying = [&] { return world.find("Jar") != nullptr; };
+    for (int time = 0; time < 2; ++time) {
+        SCOPED_TRACE(time);
+        made->setOn(true);
+        world.steps(30);
+        EXPECT_TRUE(made->get<ShortcutDoor>()->IsOpen());
+        EXPECT_FALSE(flying());
+        door->Shoot();
+        world.steps(5);
+        EXPECT_TRUE(flying());
+        world.steps(90);
+        EXPECT_FALSE(made->isOn());
+    }
+}
+
+TEST_F(ADoorOfTheLord, OpensAfterTheOneBeforeUpToTheLast) {
+    auto& row = world.make<LodShooterDoorUpdater>("Row");
+    for (int i = 0; i < 3; ++i) {
+        SceneObject& door = make("bosses/shooter_door", {float(i) * 4, 0, 12});
+        door.setOn(false);
+        row.shooterDoors.push_back(door.get<ShooterDoor>());
+    }
+    row.shooterDoorIndex = 1;
+    row.Anim_SpawnShooterDoor();
+    const auto isOn = [&](std::size_t i) { return row.shooterDoors[i]->object().isOn(); };
+    world.steps(20);
+    EXPECT_TRUE(isOn(1) && !isOn(2));
+    world.steps(100);
+    EXPECT_TRUE(isOn(2));
+    world.steps(300);
+    EXPECT_FALSE(isOn(0)) << "the row has ended";
+    EXPECT_FALSE(row.shooterDoorsPhase);
+}
+
+TEST_F(ADoorOfTheLord, IsMendedInASaveThatHasSeenHimFreed) {
+    const struct {
+        bool seen, open, shouldBeOpen;
+    } cases[] = {{false, false, false}, {true, false, true}, {true, true, true}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(&one - cases);
+        GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        GameSave::currentSave->SetKeyState("deathfreed_cutscene_watched", one.seen);
+        GameSave::currentSave->SetKeyState("sdoor_LoDfinal", one.open);
+        world.make<HodLodDoorBackup>("Backup");
+        EXPECT_EQ(GameSave::currentSave->IsKeyUnlocked("sdoor_LoDfinal"), one.shouldBeOpen);
+    }
+}
