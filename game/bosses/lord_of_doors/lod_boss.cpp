@@ -48,6 +48,7 @@ void LodBoss::onStep() {
     constexpr float leapPace = 3;
     if (!PlayerGlobal::instance || state == AIState::Dead) return;
     measurePlayer();
+    if (body) body->setVelocity(Vec3(0));  // nobody pushes him
     showBossHealth(dmg.get());
     leap(leapPace);
     act();
