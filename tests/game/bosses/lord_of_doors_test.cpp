@@ -1,5 +1,5 @@
 #include "engine/animation/animator.h"
-#include "engine/render/mesh_renderer.h"
+#include "engine/render/light.h"
 #include "game/ai/game_node.h"
 #include "game/bosses/lord_of_doors/bullknocker.h"
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
@@ -23,7 +23,7 @@ class TheLordOfDoors : public PlayerLevel {
 protected:
     TheLordOfDoors() {
         middle.setPosition(player->object().position() + Vec3(0, 0, 10));
-        above.setPosition(middle.position() + axis::up * 4);
+        above.setPosition(middle.position() + axis::up * 4.0f);
         player->SetGodMode(true);
     }
     /// With all that a level gives him.
