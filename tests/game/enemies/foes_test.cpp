@@ -1,6 +1,6 @@
+#include "tests/game/enemies/foes.h"
 #include "engine/animation/animator.h"
 #include "game/actors/damageable_armour.h"
-#include "game/core/globals.h"
 #include "game/enemies/ai_brute.h"
 #include "game/enemies/ai_bush.h"
 #include "game/enemies/ai_dodger.h"
@@ -9,29 +9,6 @@
 #include "game/enemies/ai_lurker.h"
 #include "game/enemies/ai_stilt_grunt.h"
 #include "game/enemies/lurker_egg.h"
-#include "tests/game/actors/player_level.h"
-
-using State = AI_Brain::AIState;
-
-namespace {
-
-class Foes : public PlayerLevel {
-protected:
-    template <class Brain>
-    Brain& meet(const char* name, Vec3 fromPlayer, float yaw = 180) {
-        const auto foe = spawn(templates::find(name), player->object().position() + fromPlayer,
-                               fromEuler({0, yaw, 0}));
-        world.steps(5);
-        return *foe->get<Brain>();
-    }
-    static bool hit(AI_Brain& foe, float damage) {
-        const Vec3 place = foe.object().position();
-        return foe.object().get<DamageableCharacter>()->ReceiveDamage(
-            damage, 0, place, place, Damageable::DamageType::Standard, 0);
-    }
-};
-
-}  // namespace
 
 TEST_F(Foes, ASeedlingHidesFromWhoIsNearAndOneThatIsHitOnlyRuns) {
     auto& seedling = meet<AI_Bush>("enemies/seedling", {0, 0, 2});
@@ -206,7 +183,6 @@ TEST_F(Foes, WithoutOneStiltAGruntTottersWithoutBothHeIsACommonOne) {
 
 TEST_F(Foes, AGunslingerBeginsWithThreeShotsAndReloadsWhenAllAreGone) {
     player->SetGodMode(true);
-    world.make<Globals>("Manager").solidLayers = LayerMask::of({"World"});
     auto& gunslinger = meet<AI_Gunslinger>("enemies/gunslinger", {0, 0, 8});
     const auto stepsUntil = [&](auto&& reached) {
         int steps = 0;

@@ -1,0 +1,42 @@
+#include "game/enemies/rollers/ai_dash.h"
+
+#include "engine/physics/collider.h"
+#include "game/actors/damageable_character.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player/dash_power.h"
+
+COMPONENT(AI_Dash, Component,
+          FIELDS(timeBetweenDashes, dashVector) CALLS(DoAttack, charge, resetTimer, endDash))
+
+void AI_Dash::onStart() {
+    dashPower = object().get<DashPower>();
+    control = object().get<CharacterMovementControl>();
+    resetTimer();
+}
+
+void AI_Dash::charge() { countDown(timer, Clock::frameTime()); }
+
+void AI_Dash::resetTimer() { timer = timeBetweenDashes * chance().range(1.0f, 1.5f); }
+
+float AI_Dash::DashPercent() const { return dashPower ? dashingTimer / dashPower->maxDashTime : 0; }
+
+void AI_Dash::doDash() {
+    logInfo("Do Dash");
+    resetTimer();
+    dashVector = unit(dashVector);
+    if (control) control->SetLastInput(dashVector);
+    if (!dashPower) return;
+    dashPower->Dash();
+    dashingTimer = dashPower->maxDashTime;
+}
+
+void AI_Dash::onFrame() { countDown(dashingTimer, Clock::frameTime()); }
+
+void AI_Dash::onTriggerEnter(Collider& other) {
+    static const LayerMask struck = LayerMask::of({"Default"});
+    SceneObject& touched = other.object();
+    if (!isEnabled() || !IsDashing() || !struck.has(touched.layer())) return;
+    if (auto* character = touched.get<DamageableCharacter>())
+        character->ReceiveDamage(1, 1, touched.position() - dashVector, touched.position(),
+                                 Damageable::DamageType::Standard, 1);
+}
