@@ -1,0 +1,13 @@
+#include "game/enemies/crawlers/ai_bumper.h"
+
+#include "game/actors/player_global.h"
+#include "game/ai/ai_pathfinder.h"
+
+COMPONENT(AI_Bumper, AI_Brain)
+COMPONENT(AI_Hooker, AI_Brain)
+
+void AI_Bumper::onStep() {
+    constexpr float nearGoal = 2;
+    if (pathfinder && PlayerGlobal::instance)
+        pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearGoal);
+}
