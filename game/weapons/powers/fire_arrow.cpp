@@ -8,7 +8,7 @@
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
-#include "game/bosses/grandma_fire_detector.h"
+#include "game/bosses/grandma/grandma_fire_detector.h"
 #include "game/core/game_room.h"
 #include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"

@@ -2,7 +2,7 @@
 
 #include "game/actors/player_global.h"
 #include "game/bosses/frog_king/fat_frog_boss.h"
-#include "game/bosses/grandma_pot.h"
+#include "game/bosses/grandma/grandma_pot.h"
 #include "game/world/objects/pots/pot.h"
 
 COMPONENT(HurlPot, Component,

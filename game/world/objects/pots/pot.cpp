@@ -2,6 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
+#include "game/bosses/grandma/grandma_pot.h"
 #include "game/core/game_room.h"
 #include "game/core/scripts/switching.h"
 #include "game/core/sound_engine.h"
@@ -104,6 +105,7 @@ void Pot::Smash(Vec3 origin) {
         const std::vector<Body*> shards = form->getAllInChildren<Body>();
         burst(shards, origin);
         if (!dissolveShrapnel) handOverShards(*form, shards);
+        if (!form->get<BrokenHealPot>()) GrandmaPot::AddPot(*form);
     }
     releaseEffects();
     object().destroy();

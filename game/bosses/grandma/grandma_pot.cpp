@@ -1,4 +1,4 @@
-#include "game/bosses/grandma_pot.h"
+#include "game/bosses/grandma/grandma_pot.h"
 
 #include "engine/physics/body.h"
 #include "game/actors/player_global.h"

@@ -1,0 +1,24 @@
+#include "game/bosses/grandma/grandma_fire_detector.h"
+
+#include "engine/render/particle_system.h"
+#include "game/bosses/grandma/grandma_boss.h"
+
+COMPONENT(GrandmaFireDetector, Damageable, FIELDS(normal, grandmaReference))
+
+void GrandmaFireDetector::onStart() {
+    Damageable::onStart();
+    pSys = object().getInChildren<ParticleSystem>();
+}
+
+bool GrandmaFireDetector::ReceiveDamage(float, float, Vec3, Vec3, DamageType type, float) {
+    return type == DamageType::Fire;
+}
+
+void GrandmaFireDetector::FireInTheHole() {
+    if (pSys) pSys->play();
+    if (grandmaReference) grandmaReference->SetOnFire();
+}
+
+void GrandmaFireDetector::FireOff() {
+    if (pSys) pSys->stop();
+}

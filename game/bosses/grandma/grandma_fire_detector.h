@@ -1,0 +1,26 @@
+#pragma once
+#include "game/actors/damageable.h"
+
+class GrandmaBoss;
+class ParticleSystem;
+
+/// The opening of the grandmother's pot. A fireball that flies into it sets her on fire; nothing
+/// else harms her there.
+class GrandmaFireDetector : public Damageable {
+public:
+    Vec3 normal = axis::up;  // out of the opening, seen from this object
+    Ref<GrandmaBoss> grandmaReference;
+
+    /// In the world.
+    Vec3 GetNormal() const { return object().rotation() * normal; }
+    void FireInTheHole();
+    void FireOff();
+    /// Only fire is accepted. It costs no health.
+    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
+                       float hitForce) override;
+
+    void onStart() override;
+
+private:
+    Ref<ParticleSystem> pSys;
+};

@@ -1,3 +1,0 @@
-#include "game/bosses/grandma_fire_detector.h"
-
-COMPONENT(GrandmaFireDetector, Damageable)

@@ -1,0 +1,127 @@
+#include "game/actors/damageable_character.h"
+#include "game/bosses/grandma/grandma_boss.h"
+#include "game/bosses/grandma/grandma_fire_detector.h"
+#include "game/bosses/grandma/grandma_helpers.h"
+#include "game/bosses/grandma/grandma_pot.h"
+#include "game/enemies/chaser_bullet.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+using State = AI_Brain::AIState;
+
+class Grandma : public PlayerLevel {
+protected:
+    Grandma() {
+        chance() = Random(1);
+        player->SetGodMode(true);
+        SceneObject& centre = createObject("Centre");
+        centre.setPosition(player->object().position() + Vec3(0, 0, 6));
+        boss = spawn(templates::find("bosses/grandma"), centre.position() + Vec3(0, 0, 6))
+                   ->get<GrandmaBoss>();
+        boss->roomCentre = &centre;
+        boss->object().get<BaseKey>()->uniqueId = "c_grandead";
+    }
+    DamageableCharacter& health() const { return *boss->object().get<DamageableCharacter>(); }
+    bool comesTo(State state, int seconds) {
+        for (int i = 0; i < seconds * 50 && boss->state != state; ++i) world.steps(1);
+        return boss->state == state;
+    }
+    Ref<GrandmaBoss> boss;
+};
+
+}  // namespace
+
+TEST_F(Grandma, ThrowsFourTimesWithVolleysBetweenAndEndsAsACannon) {
+    world.steps(1);
+    health().SetHealth(health().maxHealth * 0.6f);
+    ASSERT_TRUE(comesTo(State::Shoot, 8));
+    ASSERT_TRUE(comesTo(State::Patrol, 5));
+    EXPECT_EQ(world.all<ChaserBullet>().size(), 3);
+    ASSERT_TRUE(comesTo(State::Dash, 30));
+    EXPECT_EQ(world.log.count("STATE CHANGE: Shoot"), 2) << "after the first and the third throw";
+    ASSERT_TRUE(comesTo(State::Laser, 15));
+    for (int i = 0; i < 100 && !boss->cannonMode; ++i) world.steps(1);
+    world.steps(100);
+    const auto shots = world.all<GrandmaBullet>();
+    EXPECT_GT(std::count_if(shots.begin(), shots.end(),
+                            [](GrandmaBullet* one) { return one->object().isOn(); }),
+              5);
+    ASSERT_TRUE(comesTo(State::Patrol, 15)) << "and from the start";
+    EXPECT_EQ(boss->throwCounter, 0);
+}
+
+TEST_F(Grandma, BurnsWhenFireFliesIntoHerMouth) {
+    ASSERT_TRUE(comesTo(State::Laser, 45));
+    for (int i = 0; i < 100 && !boss->cannonMode; ++i) world.steps(1);
+    auto& mouth = *boss->object().getInChildren<GrandmaFireDetector>();
+    EXPECT_GT(glm::length(flat(mouth.GetNormal())), 0.9f) << "the pot lies on its side";
+    EXPECT_FALSE(mouth.ReceiveDamage(5, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0));
+    mouth.FireInTheHole();
+    EXPECT_EQ(boss->state, State::Interrupt);
+    EXPECT_FALSE(boss->cannonMode);
+    EXPECT_TRUE(comesTo(State::Patrol, 8));
+}
+
+TEST_F(Grandma, TakesHerGhostsWithHerAndGivesThePlayerHisHandsBack) {
+    world.steps(1);
+    spawn(templates::find("enemies/chaser"), player->object().position() + Vec3(5, 2, 0));
+    world.steps(2);
+    health().ReceiveDamage(1000, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0);
+    world.steps(2);
+    EXPECT_EQ(boss->state, State::Dead);
+    EXPECT_TRUE(world.all<ChaserBullet>().empty());
+    EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("c_grandead"));
+    EXPECT_TRUE(player->InputPaused());
+    world.steps(14 * 50);
+    EXPECT_FALSE(boss->object().isOn());
+    EXPECT_FALSE(player->InputPaused());
+}
+
+TEST_F(PlayerLevel, AGhostWaitsThenFollowsAndLetsItselfBeSentAway) {
+    const Vec3 start = player->object().position() + Vec3(0, 0, 10);
+    const auto shoot = [&] {
+        const Ref<SceneObject> made = spawn(templates::find("enemies/chaser"), start + axis::up);
+        auto* ghost = made->get<ChaserBullet>();
+        ghost->ShootUp(start, 2);
+        ghost->SetTargetPos(start, 2);
+        return Ref<ChaserBullet>(ghost);
+    };
+    const auto away = [&](const Ref<ChaserBullet>& ghost) {
+        return distance(ghost->object().position(), player->object().position());
+    };
+    player->SetGodMode(true);
+    const Ref<ChaserBullet> ghost = shoot();
+    for (int i = 0; i < 200 && !ghost->onGround; ++i) world.steps(1);
+    world.steps(50);
+    EXPECT_NEAR(away(ghost), 10, 1) << "it waits";
+    world.steps(100);
+    EXPECT_LT(away(ghost), 9);
+    ghost->ChangeDirection(axis::forward, 1);
+    const float before = away(ghost);
+    world.steps(25);
+    EXPECT_GT(away(ghost), before + 5);
+}
+
+TEST(GrandmaPot, SweepsShardsAndThePlayerOffTheWayOfADash) {
+    PhysicsWorld world;
+    physics::setGravity(Vec3(0));
+    world.make<GrandmaPot>("Room");
+    const auto shard = [&](Vec3 place) {
+        SceneObject& made = createObject("Pot");
+        made.setPosition(place);
+        Body& body = made.add<Body>();
+        GrandmaPot::AddPot(made);
+        return Ref<Body>(&body);
+    };
+    const Ref<Body> left = shard({-4, 0, 0}), right = shard({0.5f, 0, 0}), far = shard({100, 0, 0});
+    GrandmaPot::Push(Vec3(0), axis::forward, 8);
+    world.steps(1);
+    EXPECT_FALSE(far);
+    EXPECT_NEAR(left->velocity().x, -2, 0.1f);
+    EXPECT_NEAR(right->velocity().x, 8, 0.2f) << "at its full strength within one unit";
+    GrandmaPot::DestroyAll();
+    world.steps(1);
+    EXPECT_FALSE(left);
+}
