@@ -143,7 +143,7 @@ void Betty::Anim_SpinStartLand() {
 }
 
 void Betty::roll() {
-    constexpr float looksAhead = 4, turning = 10, rumbleTime = 40, rumbleRange = 30;
+    constexpr float looksAhead = 4, turning = 10, rumbleTime = 0.1f, rumbleRange = 30;
     const Vec3 here = object().position() + axis::up;
     if (Globals::instance &&
         physics::lineBlocked(here, here + dashVector * looksAhead,
@@ -169,11 +169,9 @@ void Betty::crash() {
           lookAlong(-dashVector));
     if (rollerDustParticles) rollerDustParticles->ratePerUnit = 0;
     setInAir(true);
-    if (RumbleShake::instance) {
-        RumbleShake::instance->StopAll();  // that of the roll is longer
+    if (RumbleShake::instance)
         RumbleShake::instance->RumbleRanged(1, object().position(), 0.25f, rumbleRange,
                                             RumbleCurve::Fast);
-    }
     sound("BettyRollHit");
 }
 
