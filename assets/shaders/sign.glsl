@@ -92,11 +92,57 @@ float charge(vec2 p) {
     return (q.x + q.y - 0.72) * 0.7071 - 0.06;
 }
 
+float sword(vec2 p) {
+    p = diagonal(p);
+    float blade = max(line(p, vec2(0, -0.1), vec2(0, 0.9), 0.1), 0.012 - line(p, vec2(0, 0), vec2(0, 0.7), 0.0));
+    return min(min(blade, line(p, vec2(-0.3, -0.25), vec2(0.3, -0.25), 0.07)), line(p, vec2(0, -0.3), vec2(0, -0.85), 0.07));
+}
+
+// Three quick cuts.
+float cuts(vec2 p) {
+    float first = drop(p, vec2(-0.5, -0.5), 0.09, vec2(0.1, 0.85)), second = drop(p, vec2(-0.05, -0.65), 0.11, vec2(0.55, 0.75));
+    return min(min(first, second), drop(p, vec2(0.42, -0.6), 0.08, vec2(0.85, 0.4)));
+}
+
+// A foot with a wing.
+float haste(vec2 p) {
+    float shoe = min(line(p, vec2(-0.25, -0.6), vec2(0.45, -0.62), 0.17), line(p, vec2(-0.22, -0.55), vec2(-0.12, 0.1), 0.2));
+    float wing = min(drop(p, vec2(-0.3, 0.05), 0.12, vec2(-0.9, 0.75)), drop(p, vec2(-0.35, -0.12), 0.1, vec2(-0.95, 0.35)));
+    return min(shoe, min(wing, drop(p, vec2(-0.38, -0.28), 0.08, vec2(-0.9, 0.0))));
+}
+
+float magic(vec2 p) {
+    vec2 q = abs(p);
+    float star = (pow(q.x, 0.55) + pow(q.y, 0.55) - 0.95) * 0.6;
+    return min(star, circle(p, vec2(0.62, 0.6), 0.1));
+}
+
+float turn(vec2 p) {
+    float ring = arc(vec2(-p.x, -p.y), vec2(0), 0.58, -0.45, 0.12);
+    return min(ring, drop(p, vec2(0.38, 0.52), 0.26, vec2(-0.1, 0.85)));
+}
+
+float padlock(vec2 p) {
+    vec2 q = abs(p - vec2(0, -0.25)) - vec2(0.46, 0.36);
+    float body = length(max(q, 0.0)) + min(max(q.x, q.y), 0.0) - 0.08;
+    float shackle = min(arc(p, vec2(0, 0.3), 0.32, 0.0, 0.09), line(vec2(abs(p.x), p.y), vec2(0.32, 0.3), vec2(0.32, 0.1), 0.09));
+    return min(max(body, 0.0 - circle(p, vec2(0, -0.2), 0.11)), shackle);
+}
+
+float tick(vec2 p) { return min(line(p, vec2(-0.6, -0.05), vec2(-0.18, -0.48), 0.13), line(p, vec2(-0.18, -0.48), vec2(0.65, 0.5), 0.13)); }
+
+float up(vec2 p) {
+    vec2 q = vec2(abs(p.x), p.y);
+    return min(line(q, vec2(0, 0.6), vec2(0.45, 0.12), 0.13), line(q, vec2(0, 0.5), vec2(0, -0.6), 0.13));
+}
+
 void paint(inout Surface s) {
     vec2 p = (s.uv - 0.5) * 2.3;
     int number = int(_Sign);
     float away = number == 1 ? bow(p) : number == 2 ? bomb(p) : number == 3 ? hook(p) : number == 4 ? flame(p) :
-                 number == 5 ? key(p) : number == 6 ? soul(p) : number == 7 ? seed(p) : charge(p);
+                 number == 5 ? key(p) : number == 6 ? soul(p) : number == 7 ? seed(p) :
+                 number == 9 ? sword(p) : number == 10 ? cuts(p) : number == 11 ? haste(p) : number == 12 ? magic(p) :
+                 number == 13 ? turn(p) : number == 14 ? padlock(p) : number == 15 ? tick(p) : number == 16 ? up(p) : charge(p);
     float pixel = 2.3 * fwidth(s.uv.x);
     float inside = clamp(0.5 - away / pixel, 0.0, 1.0);
     float rim = 0.7 * smoothstep(_Rim + pixel, 0.0, away);

@@ -75,7 +75,10 @@ void Inventory::ConsumeSeeds(int count) {
 }
 
 void Inventory::changeCurrencyCount(int delta) {
-    InventoryItem* currency = instance ? instance->GetItem("currency") : nullptr;
+    if (!instance) return;
+    // A record without souls comes back without a purse.
+    if (!instance->GetItem("currency")) instance->AddItem("currency", 0);
+    InventoryItem* currency = instance->GetItem("currency");
     if (!currency) return;
     currency->stackCount += delta;
     GameSave::GetSaveData()->SetCountKey(currency->id, currency->stackCount);

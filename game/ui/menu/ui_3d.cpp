@@ -2,30 +2,52 @@
 
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "game/ui/menu/copy_2d_pos.h"
 
-COMPONENT(Ui3D, Component, FIELDS(showTexture, debugOn))
+COMPONENT(Ui3D, Component, FIELDS(showTexture, unitsPerMetre, debugOn))
 
 void Ui3D::Show(bool show) {
     if (!instance) return;
-    if (instance->camera) instance->camera->setEnabled(show);
-    if (instance->showTexture) instance->showTexture->setEnabled(show);
+    instance->isShown = show;
+    instance->show();
+}
+
+void Ui3D::show() {
+    if (camera) camera->setEnabled(isShown);
+    if (showTexture) showTexture->setEnabled(isShown);
+}
+
+Copy2DPos* Ui3D::Place(const Ref<SceneObject>& thing, const Ref<SceneObject>& element) {
+    if (!instance || !thing) return nullptr;
+    const Ref<SceneObject> copy = spawn(thing, &instance->object());
+    Copy2DPos* follower = copy ? copy->get<Copy2DPos>() : nullptr;
+    if (!follower) return nullptr;
+    follower->cam = instance->object().get<Camera>();
+    follower->SetTarget(element);
+    return follower;
 }
 
 void Ui3D::onStart() {
     camera = object().get<Camera>();
     makeTexture();
-    Show(false);
+    show();  // a page may have asked for it already
 }
 
 void Ui3D::onFrame() {
     if (screen::width() != rTexture.width() || screen::height() != rTexture.height()) makeTexture();
-    if (std::exchange(debugOn, false)) Show(camera && !camera->isEnabled());
+    if (std::exchange(debugOn, false)) Show(!isShown);
 }
 
 void Ui3D::makeTexture() {
     rTexture = Texture::makeTarget(screen::width(), screen::height());
-    if (camera) camera->target = rTexture;
+    if (camera) {
+        const Canvas* canvas = showTexture ? Canvas::of(showTexture->object()) : nullptr;
+        const float scale = canvas ? canvas->scale() : 1;
+        camera->target = rTexture;
+        camera->orthographicSize = float(screen::height()) / scale / unitsPerMetre / 2;
+    }
     if (showTexture) showTexture->texture = rTexture;
     logInfo("UI3D rTex: ", rTexture.width(), " x ", rTexture.height());
 }

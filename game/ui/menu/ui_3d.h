@@ -3,6 +3,7 @@
 #include "engine/render/texture.h"
 
 class Camera;
+class Copy2DPos;
 class Image;
 
 /// Things in front of a menu page: the camera beside this component draws them into a picture as
@@ -13,9 +14,12 @@ public:
 
     Ref<Image> showTexture;
     Texture rTexture;
-    bool debugOn = false;  // set by a developer: shows or hides it once
+    float unitsPerMetre = 100;  // of the interface, on every screen
+    bool debugOn = false;       // set by a developer: shows or hides it once
 
     static void Show(bool show);
+    /// A copy of the thing that stays where an element of the interface is.
+    static Copy2DPos* Place(const Ref<SceneObject>& thing, const Ref<SceneObject>& element);
 
     void onCreate() override { instance = this; }
     void onStart() override;
@@ -23,5 +27,7 @@ public:
 
 private:
     void makeTexture();
+    void show();
     Ref<Camera> camera;
+    bool isShown = false;
 };

@@ -56,8 +56,8 @@ bool UIMenu::takeTouchedBack() {
 void UIMenu::checkLanguage() {
     const int language = int(DialogueManager::GetCurrentLanguage());
     if (language == currentLanguage) return;
-    for (const Ref<Text>& area : {itemInfoTextArea, itemNameTextArea})
-        if (area) area->font = DialogueManager::GetCurrentFont();
+    if (itemInfoTextArea) itemInfoTextArea->font = DialogueManager::GetCurrentFont();
+    if (itemNameTextArea) itemNameTextArea->font = DialogueManager::GetCurrentBossFont();
     currentLanguage = language;
     if (!lastContextIdUsed.empty()) populateContextData(lastContextIdUsed);
 }

@@ -18,6 +18,8 @@ public:
     virtual void populateContextData(const std::string& id);
     /// A prompt that belongs to this page was answered.
     virtual void Close(const std::string& /*id*/, bool /*yes*/) {}
+    /// Whether the back button on the screen was pressed since this was last asked.
+    static bool takeTouchedBack();
 
     void onCreate() override;
     void onEnable() override;
@@ -28,8 +30,6 @@ public:
 protected:
     /// Whether the way back has just been pressed: on keys, a pad or the screen.
     bool pressedBack();
-    /// Whether the back button on the screen was pressed since this was last asked.
-    static bool takeTouchedBack();
     void gainFocus() override;
 
 private:

@@ -8,6 +8,7 @@
 #include "game/core/game_scene_manager.h"
 #include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
+#include "game/effects/background_blur.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/input_camera/swap_control_scheme.h"
@@ -15,11 +16,13 @@
 #include "game/ui/hud/area_name.h"
 #include "game/ui/hud/ui_control.h"
 #include "game/ui/hud/ui_count.h"
+#include "game/ui/menu/magnifier_ui_3d.h"
 #include "game/ui/menu/ui_fader.h"
 
 COMPONENT(UIMenuPauseController, UIMenuController,
           FIELDS(canPause, pauseCanvas, content, ui3D, panels, scaleCurve, tweenTime, bgBars,
-                 bgBarColor, bgAlphaTime) CALLS(ForceMenuBack, UnPause, UnPauseIfNotOnOptionsMenu))
+                 bgBarColor, bgAlphaTime, maxBlur, mag)
+              CALLS(ForceMenuBack, UnPause, UnPauseIfNotOnOptionsMenu))
 
 void UIMenuPauseController::onStart() {  // instead of UIMenuController's: Pause() runs that
     if (ui3D) ui3D->setOn(false);        // the pages wait for the first pause
@@ -73,6 +76,7 @@ void UIMenuPauseController::UnPause() {
     if (paused && !uiWasHidden) UI_Control::ShowUI();
     paused = false;
     buttonDown2 = true;  // the Enter that chose the way out doesn't open the menu again
+    if (mag) mag->ForceClosed();
     if (ui3D) ui3D->setOn(false);
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu(*this);
     GameConfig::Save();
@@ -118,6 +122,7 @@ void UIMenuPauseController::updateBG() {
     bgAlpha = clamp01(bgAlpha + (paused ? step : -step));
     bgBars->object().setOn(bgAlpha > 0);
     bgBars->colour = bgBarColor.withAlpha(bgAlpha);
+    BackgroundBlur::SetSize(maxBlur * bgAlpha);
 }
 
 void UIMenuPauseController::scalePanels() {

@@ -3,6 +3,7 @@
 
 class Canvas;
 class Image;
+class MagnifierUi3D;
 class Rectangle;
 
 /// The pause menu: stops the world, and the player's hands with it, while its pages are open. It
@@ -19,7 +20,8 @@ public:
 
     Ref<Canvas> pauseCanvas;
     Ref<SceneObject> content;
-    Ref<SceneObject> ui3D;
+    Ref<SceneObject> ui3D;  // the things that the pages show
+    Ref<MagnifierUi3D> mag;
 
     // Opening, the panels grow along the curve; closing, they shrink evenly and twice as fast.
     Ref<Rectangle> panels;
@@ -31,6 +33,7 @@ public:
     Colour bgBarColor = Colour::white;
     float bgAlphaTime = 0.25f;
     float bgAlpha = 0;
+    float maxBlur = 1;  // of the level behind
 
     void Pause();
     void UnPause();

@@ -12,14 +12,21 @@
 
 namespace {
 
-/// A hero with the pause menu, as in every level.
+enum Page { souls, weapons, trinkets, options, keys };
+
+/// A hero with the pause menu, as in every level. It has last shown the options.
 class PauseMenu : public MenuWorld {
 protected:
-    PauseMenu() {
+    PauseMenu() { enterLevel(); }
+    void enterLevel() {
         start();
         world->open("_PLAYER");
         menu = UIMenuPauseController::instance.get();
+        menu->menuIndex = options;
         settle();
+    }
+    UIMenuOptions& optionsPage() const {
+        return dynamic_cast<UIMenuOptions&>(*menu->menus[options]);
     }
     bool isSeen() const { return menu->content->isOn() && menu->pauseCanvas->isEnabled(); }
 
@@ -59,22 +66,22 @@ TEST_F(PauseMenu, EnterOpensItAndChoosesInItButDoesNotCloseIt) {
     tap(Key::upArrow);  // gamepad and touch
     tap(Key::enter);
     EXPECT_TRUE(menu->paused);
-    const auto* options = dynamic_cast<const UIMenuOptions*>(menu->menus[0].get());
-    EXPECT_EQ(options->currentSubWindow, options->controllerSubMenu);
+    const UIMenuOptions& page = optionsPage();
+    EXPECT_EQ(page.currentSubWindow, page.controllerSubMenu);
 }
 
 TEST_F(PauseMenu, WhoPausesWhileWalkingFindsTheFirstEntry) {
-    const auto* options = dynamic_cast<const UIMenuOptions*>(menu->menus[0].get());
+    const UIMenuOptions& page = optionsPage();
     hands->press(Key::w);
     settle();
     tap(Key::escape);
     settle();
     ASSERT_TRUE(menu->paused);
-    EXPECT_EQ(options->index, 0);
+    EXPECT_EQ(page.index, 0);
     hands->release(Key::w);
     world->steps(2);
     tap(Key::s);
-    EXPECT_EQ(options->index, 1);
+    EXPECT_EQ(page.index, 1);
 }
 
 TEST_F(PauseMenu, OpensAgainOnThePageThatWasShown) {
@@ -85,8 +92,8 @@ TEST_F(PauseMenu, OpensAgainOnThePageThatWasShown) {
         settle();
     }
     EXPECT_TRUE(menu->paused);
-    EXPECT_TRUE(menu->menus[1]->object().isOnInScene());
-    EXPECT_FALSE(menu->menus[0]->object().isOnInScene());
+    EXPECT_TRUE(menu->menus[keys]->object().isOnInScene());
+    EXPECT_FALSE(menu->menus[options]->object().isOnInScene());
 }
 
 TEST_F(PauseMenu, StaysOpenForWhoHoldsAShot) {
@@ -135,11 +142,11 @@ TEST_F(PauseMenu, BackLeadsOutOfAPageAndThenOutOfTheMenu) {
     tap(Key::upArrow);
     tap(Key::upArrow);  // gamepad and touch
     tap(Key::space);
-    const auto* options = dynamic_cast<const UIMenuOptions*>(menu->menus[0].get());
-    EXPECT_EQ(options->currentSubWindow, options->controllerSubMenu);
-    EXPECT_EQ(options->gridController.size(), 2u);  // nothing to arrange without a touch screen
+    const UIMenuOptions& page = optionsPage();
+    EXPECT_EQ(page.currentSubWindow, page.controllerSubMenu);
+    EXPECT_EQ(page.gridController.size(), 2u);  // nothing to arrange without a touch screen
     tap(Key::q);
-    EXPECT_EQ(options->currentSubWindow, options->mainOptionsSubMenu);
+    EXPECT_EQ(page.currentSubWindow, page.mainOptionsSubMenu);
     EXPECT_TRUE(menu->paused);
     tap(Key::q);
     EXPECT_FALSE(menu->paused);
@@ -154,13 +161,13 @@ TEST_F(PauseMenu, TheChosenEntryIsStillLitAfterLeavingFromASubPage) {
         tap(Key::escape);
         settle();
     }
-    const auto* options = dynamic_cast<const UIMenuOptions*>(menu->menus[0].get());
-    EXPECT_TRUE(options->grid[std::size_t(options->index)]->highlighter->isOn());
+    const UIMenuOptions& page = optionsPage();
+    EXPECT_TRUE(page.grid[std::size_t(page.index)]->highlighter->isOn());
 }
 
 TEST_F(PauseMenu, OnlyTheOptionsHaveLevelsToGoBack) {
     tap(Key::escape);
-    menu->menus[0]->object().send("AccessOptions");
+    menu->menus[options]->object().send("AccessOptions");
     menu->UnPauseIfNotOnOptionsMenu();
     world->steps(1);
     EXPECT_TRUE(menu->paused);
@@ -192,14 +199,12 @@ TEST_F(PauseMenu, ABackPressWhileItClosesIsForgotten) {
 TEST_F(PauseMenu, NothingLeadsBackFromTheWayToTheTitle) {
     for (const Binding press :
          {Binding(Key::escape), Binding(Key::x), Binding(MouseButton::left)}) {
-        start();
-        world->open("_PLAYER");
+        enterLevel();
         tap(Key::escape);
-        const UIMenuPauseController& open = *UIMenuPauseController::instance;
-        open.menus[0]->object().send("ExitSession");
+        optionsPage().ExitSession();
         world->steps(12);
         tap(Key::space);  // yes
-        hands->movePointer(Vec2(open.tabs[1]->object().position()));
+        hands->movePointer(Vec2(menu->tabs[keys]->object().position()));
         tap(press);
         settle();
         EXPECT_FALSE(UIMenuPauseController::instance) << "still in the level, behind a black fade";
@@ -208,7 +213,7 @@ TEST_F(PauseMenu, NothingLeadsBackFromTheWayToTheTitle) {
 
 TEST_F(PauseMenu, AYesToTheTitleAsTheMenuClosesLeavesThePlayerInTheLevel) {
     tap(Key::escape);
-    menu->menus[0]->object().send("ExitSession");
+    menu->menus[options]->object().send("ExitSession");
     world->steps(12);
     hands->tap(Key::escape);
     world->steps(3);
