@@ -1,0 +1,408 @@
+#include "game/bosses/old_crow/old_crow_boss.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collision.h"
+#include "engine/physics/physics.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/damageable.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_look_at_ik.h"
+#include "game/bosses/boss.h"
+#include "game/bosses/old_crow/crow_dash_line.h"
+#include "game/bosses/old_crow/old_crow_egg.h"
+#include "game/bosses/old_crow/sperm_bullet.h"
+#include "game/bosses/old_crow/tiny_crow.h"
+#include "game/core/game_room.h"
+#include "game/core/game_scene_manager.h"
+#include "game/core/screen_fade.h"
+#include "game/core/sound_engine.h"
+#include "game/effects/temporary_particles.h"
+#include "game/input_camera/camera/camera_focus.h"
+#include "game/input_camera/camera/fov_zoom.h"
+#include "game/input_camera/rumble_shake.h"
+#include "game/input_camera/screen_shake.h"
+#include "game/weapons/inventory.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(OldCrowBoss, AI_Brain,
+          FIELDS(skipScreamKey, eggPrefab, spermAddPrefab, tinyCrowPrefab, eggSpawnBone,
+                 turnParticles, screamParticles, particleTracker, landingSign, camFocus,
+                 camStrength, camTweenCurve, timeBetweenCrows, flashColor, flashFadeTime,
+                 dashBuildTime, skidTime, skidSpeed, rotationSpeedCurve, maxJumpTime, maxFallTime,
+                 maxJumpHeight, jumpHeightCurve, jumpHomingCurve, jumpHomingCurveLong,
+                 fallHeightCurve, fallHomingCurve, megaDashData, dashAtPlayerLine, maxMegaDashTime)
+              CALLS(GetHit, OnDeath, Anim_StartScream, Anim_EndScream, Anim_StartScreamCrow,
+                    Anim_EndScreamCrow, Anim_Dashing, Anim_StartJump, Anim_LandSlam, Anim_LaunchEgg,
+                    Anim_Turning, Anim_TurnParticles, Anim_EndTurn, Anim_Bound, endEgg,
+                    endPlayerDash1, endPlayerDashMulti))
+
+namespace {
+
+constexpr int dashesInARun = 3;
+constexpr float hurtBadly = 0.4f, hurt60 = 0.6f;
+
+std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::size_t(state)]; }
+
+}  // namespace
+
+void OldCrowBoss::onStart() {
+    AI_Brain::onStart();
+    lookIk = object().getInChildren<AILookAtIK>();
+    // These stay where they are when he moves.
+    std::vector<Ref<SceneObject>> standing = megaDashData;
+    if (dashAtPlayerLine) standing.push_back(&dashAtPlayerLine->object());
+    standing.push_back(particleTracker);
+    for (const Ref<SceneObject>& one : standing)
+        if (one) one->setParent(object().parent());
+
+    if (skipScreamKey && skipScreamKey->IsLocked()) {
+        logInfo("CROW BEGIN");
+        doScreamMusic = true;
+        SetState(AIState::Scream);
+    } else {
+        SetState(AIState::PrepJump);
+    }
+}
+
+void OldCrowBoss::trigger(std::string_view name) const {
+    if (anim) anim->setTrigger(name);
+}
+
+void OldCrowBoss::setBool(std::string_view name, bool value) const {
+    if (anim) anim->setBool(name, value);
+}
+
+void OldCrowBoss::sound(std::string_view name) const { SoundEngine::Event(name, &object()); }
+
+void OldCrowBoss::emitDust(int count) const {
+    if (turnParticles) turnParticles->emit(count);
+}
+
+// --- From state to state
+
+bool OldCrowBoss::SetState(AIState newState) {
+    if (state == AIState::Dead) return false;
+    logInfo("Setstate: ", nameOf(newState));
+    if (!AI_Brain::SetState(newState)) return false;
+    logInfo("SET STATE: ", nameOf(newState));
+    enter(newState);
+    return true;
+}
+
+void OldCrowBoss::enter(AIState newState) {
+    // In a mega dash he hurts by his way alone: at that speed he would carry the player off.
+    if (newState != AIState::Dead)
+        object().setLayer(newState == AIState::MegaDash ? "Corpses" : "Enemy");
+    const Vec3 here = object().position();
+    switch (newState) {
+        case AIState::Stunned:
+            logInfo("MINI SCREAM STUNNED STATE");
+            setBool("dash", false);
+            miniScream = false;
+            break;
+        case AIState::Dash:
+            oldPos = here - object().forward();
+            timer = 2;
+            dashTimer = dashBuildTime;
+            if (control) control->AbsorbCurrentAngle();
+            ++dashCount;
+            break;
+        case AIState::PrepJump:
+            trigger("jump");
+            jumpStartPos = here;
+            break;
+        case AIState::Jump:
+            jumpTween = 0;
+            longRange = length(pDiff) > 40;
+            logInfo("JUMP: range check ", length(pDiff), " longRange jump? ", longRange);
+            break;
+        case AIState::JumpSlam:
+            jumpStartPos = here;
+            jumpTween = 0;
+            jumpSlam = false;
+            break;
+        case AIState::Land:
+            slowDown = 0;
+            turning = false;
+            break;
+        case AIState::Turn:
+            slowDown = 0;
+            turning = false;
+            trigger("turn");
+            setBool("dash", dashCount < dashesInARun);
+            break;
+        case AIState::PrepBirthChild: layEgg(); break;
+        case AIState::Scream: trigger("scream"); break;
+        case AIState::SpawnMinion: trigger("spawn_crows"); break;
+        case AIState::MegaDashPrep:
+            timer = 2;
+            choosePattern();
+            trigger("prep_mega_dash");
+            break;
+        case AIState::MegaDashAtPlayer:
+            timer = 1;
+            aimAtPlayer();
+            trigger("prep_mega_dash");
+            break;
+        case AIState::MegaDash:
+            oldPos = here;
+            setBool("mega_dash", true);
+            sound("OldCrow_ChainDash");
+            break;
+        default: break;
+    }
+}
+
+void OldCrowBoss::onStep() {
+    constexpr float towards = 0.2f;
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player) return;
+    timer -= Clock::stepTime;
+    pDiff = player->object().position() - object().position();
+    pDiffNormalized = unit(pDiff);
+    playerInFront = dot(direction, pDiffNormalized) > towards;
+    logTrace("!!!!!!! playerInFront: ", playerInFront);
+    setBool("side", dot(pDiffNormalized, object().right()) > 0);
+    if (state != AIState::Dead) showBossHealth(dmg.get());
+    act();
+}
+
+void OldCrowBoss::act() {
+    switch (state) {
+        case AIState::Dead:
+            if (deathTimer >= 1) return;
+            deathTimer += Clock::stepTime * 0.25f;
+            if (deathTimer >= 1) leaveArena();
+            return;
+        case AIState::Stunned:
+        case AIState::Scream:
+            releasePaperCrows();
+            if (screaming) scream();
+            return;
+        case AIState::SpawnMinion: return releasePaperCrows();
+        case AIState::Dash: return dash();
+        case AIState::Jump: return trackDirection();
+        case AIState::Land:
+        case AIState::Turn: return skid();
+        case AIState::PrepBirthChild:
+            if (timer <= 0) SetState(AIState::PrepJump);
+            return;
+        case AIState::MegaDashPrep:
+        case AIState::MegaDashAtPlayer: return drawLines();
+        case AIState::MegaDash: return hitOnTheWay();
+        default: return;
+    }
+}
+
+void OldCrowBoss::onFrame() {
+    const float time = Clock::frameTime();
+    if (turning) quickTurn(time);
+    lookAtPlayer(time);
+    pullCamera(time);
+    switch (state) {
+        case AIState::Jump: rise(time); break;
+        case AIState::JumpSlam: fall(time); break;
+        case AIState::MegaDashPrep:
+        case AIState::MegaDashAtPlayer:
+            if (const CrowDashLine* line = currentLine()) turnTo(line->GetDirection(), 0.05f);
+            break;
+        case AIState::MegaDash: followLine(time); break;
+        default: break;
+    }
+    if (!landingSign) return;
+    landingSign->setOn(state == AIState::Jump || state == AIState::JumpSlam);
+    landingSign->setPosition(groundBelow() + axis::up * 0.05f);
+}
+
+Vec3 OldCrowBoss::groundBelow() const {
+    const Vec3 here = object().position();
+    return {here.x, spawnPoint.y, here.z};
+}
+
+void OldCrowBoss::lookAtPlayer(float time) {
+    if (state == AIState::Dash || state == AIState::Land || state == AIState::Turn) {
+        if (ikWeight < 1) ikWeight += time;
+    } else if (ikWeight > 0) {
+        ikWeight -= time;
+    }
+    if (lookIk && ikWeight > 0) lookIk->LookAt(object().position() + pDiff, ikWeight);
+}
+
+void OldCrowBoss::pullCamera(float time) {
+    constexpr float ease = 0.5f;  // a second
+    if (!isMegaDashing()) {
+        if (camTween < 1) camTween += time * ease;
+    } else if (camTween > 0) {
+        camTween -= time * ease;
+    }
+    if (!camFocus) return;
+    camFocus->strength = camTweenCurve(camTween) * camStrength;
+    camFocus->object().setPosition(groundBelow());  // else it would follow him up, off the player
+}
+
+/// What comes after his third dash.
+void OldCrowBoss::endDashRun() {
+    constexpr int oneInFive = 80, half = 50, chained = 2;
+    if (!egg && dmg && dmg->GetCurrentHealthPercent() < hurt60 &&
+        chance().range(0, 100) > oneInFive) {
+        SetState(AIState::PrepBirthChild);
+        return;
+    }
+    justDidMegaDash = !justDidMegaDash;
+    if (!justDidMegaDash) {
+        SetState(AIState::PrepJump);
+        return;
+    }
+    singleDash = chance().range(0, 100) <= half;
+    fashDashChain = singleDash ? 0 : chained;
+    SetState(AIState::MegaDashAtPlayer);
+}
+
+void OldCrowBoss::endPlayerDash1() {
+    singleDash = false;
+    SetState(AIState::MegaDashPrep);
+}
+
+// --- The egg
+
+void OldCrowBoss::layEgg() {
+    trigger("egg");
+    timer = 10;
+    if (!eggSpawnBone) return;
+    const Ref<SceneObject> laid =
+        spawn(eggPrefab, eggSpawnBone->position(), noTurn, eggSpawnBone.get());
+    egg = laid ? laid->get<OldCrowEgg>() : nullptr;
+    if (egg) egg->SetMaster(this);
+}
+
+void OldCrowBoss::Anim_LaunchEgg() {
+    constexpr float ahead = 20, beforeWall = 2;
+    sound("OldCrow_EggFire");
+    timer = 1;
+    if (!egg) return;
+    // Beyond a wall nobody could break it.
+    const auto wall = physics::ray(object().position() + axis::up, object().forward(), ahead,
+                                   LayerMask::of({"World"}), physics::Triggers::ignore);
+    const float way = wall ? std::max(wall->distance - beforeWall, 0.0f) : ahead;
+    egg->ThrowAt(object().position() + object().forward() * way);
+}
+
+// --- Screams, and what comes out of his beak
+
+void OldCrowBoss::Anim_StartScream() {
+    constexpr float seconds = 1.5f;
+    sound(std::exchange(doScreamMusic, false) ? "OldCrow_MusicStartNoText" : "OldCrow_Scream");
+    if (screamParticles) screamParticles->Emit(seconds);
+    screaming = true;
+}
+
+void OldCrowBoss::Anim_StartScreamCrow() {
+    spawnCrows = true;
+    Anim_StartScream();
+}
+
+void OldCrowBoss::Anim_EndScreamCrow() { spawnCrows = screaming = false; }
+
+void OldCrowBoss::scream() {
+    ScreenShake::Shake(5, 25, 0);
+    if (RumbleShake::instance)
+        RumbleShake::instance->Rumble(0.6f, 0.45f, RumbleShake::RumbleCurve::Linear);
+    if (FovZoom::instance) FovZoom::instance->Shake(0.5f, 25, -1);
+}
+
+void OldCrowBoss::releasePaperCrows() {
+    if (!spawnCrows || !eggSpawnBone) return;
+    crowTimer -= Clock::stepTime;
+    if (crowTimer > 0) return;
+    crowTimer += timeBetweenCrows;
+    const Ref<SceneObject> paper =
+        spawn(tinyCrowPrefab, eggSpawnBone->position(), noTurn, GameRoom::GetCurrentContents());
+    auto* crow = paper ? paper->get<TinyCrow>() : nullptr;
+    if (!crow) return;
+    crow->Spawn(eggSpawnBone->forward(), this);
+    ++tinyCrowCounter;
+}
+
+void OldCrowBoss::KillTinyCrow() {
+    constexpr int some = 33, most = 17;
+    sound("OldCrow_PaperHit");
+    --tinyCrowCounter;
+    if (tinyCrowCounter == some) sound("OldCrow_PaperSomeHit");
+    if (tinyCrowCounter == most) sound("OldCrow_PaperMostHit");
+    if (tinyCrowCounter <= 0) sound("OldCrow_PaperEnd");
+}
+
+// --- Hits
+
+void OldCrowBoss::GetHit() {
+    constexpr float outside = 5, power = 2;
+    const Vec3 way = unit(Vec3(chance().range(-1.0f, 1.0f), 1, chance().range(-1.0f, 1.0f)));
+    const Ref<SceneObject> thrown = spawn(spermAddPrefab, object().position() + way * outside,
+                                          noTurn, GameRoom::GetCurrentContents());
+    auto* shot = thrown ? thrown->get<SpermBullet>() : nullptr;
+    if (!shot) return;
+    shot->SetMaster(this);
+    shot->Shoot(way, power);
+}
+
+void OldCrowBoss::hurt(Damageable& player) const {
+    player.ReceiveDamage(1, 1, object().position(), player.object().position(),
+                         Damageable::DamageType::Standard, 1);
+}
+
+void OldCrowBoss::onCollisionEnter(const Collision& collision) {
+    if (state != AIState::Dash && state != AIState::JumpSlam && state != AIState::MegaDash) return;
+    Damageable* player = Damageable::of(&collision.other);
+    if (player && collision.object().tag == "Player") hurt(*player);
+}
+
+// --- His end
+
+void OldCrowBoss::OnDeath() {
+    constexpr int souls = 500;
+    if (state == AIState::Dead) return;
+    ScreenFade::Flash(flashColor, flashFadeTime);
+    logInfo("DIE");
+    for (const Ref<CrowDashLine>& line : dashLineData)
+        if (line) line->object().destroy();
+    dashLineData.clear();
+
+    const bool runs = state == AIState::Dash || state == AIState::JumpSlam ||
+                      state == AIState::Land || state == AIState::MegaDashAtPlayer ||
+                      state == AIState::MegaDash || state == AIState::Jump;
+    SetState(AIState::Dead);
+    for (const char* name : {"scream", "egg", "turn", "prep_mega_dash", "jump", "slam", "full_slam",
+                             "scream_mini", "spawn_crows"})
+        setBool(name, false);
+    trigger(runs ? "death_run" : "death");
+    screaming = spawnCrows = turning = false;
+    if (body) body->frozen = Frozen::rotation;  // he may have died in the air
+    hideBossHealth();
+
+    if (PlayerGlobal::instance && PlayerGlobal::instance->IsAlive()) {
+        PlayerGlobal::instance->SetGodMode(true);
+        protectsPlayer = true;
+        if (auto* killKey = object().get<BaseKey>()) killKey->Unlock();
+    }
+    if (Inventory::instance) Inventory::GainSoul(souls);
+}
+
+void OldCrowBoss::leaveArena() {
+    if (ScreenFade::instance) {
+        ScreenFade::instance->SetColor(Colour::white, false);
+        ScreenFade::instance->FadeOut(4, true);
+    }
+    GameSceneManager::LoadSceneFadeOut("lvl_Graveyard", 2, true);
+}
+
+void OldCrowBoss::onDisable() {
+    AI_Brain::onDisable();
+    hideBossHealth();
+}
+
+void OldCrowBoss::onDestroy() {
+    AI_Brain::onDestroy();
+    if (protectsPlayer && PlayerGlobal::instance) PlayerGlobal::instance->SetGodMode(false);
+}

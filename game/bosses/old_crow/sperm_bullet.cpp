@@ -1,0 +1,133 @@
+#include "game/bosses/old_crow/sperm_bullet.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collision.h"
+#include "engine/render/light.h"
+#include "engine/render/line_renderer.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/movement/ground_sensor.h"
+#include "game/actors/player_global.h"
+#include "game/bosses/old_crow/old_crow_boss.h"
+#include "game/core/scripts/switching.h"
+#include "game/input_camera/screen_shake.h"
+
+COMPONENT(SpermBullet, Bullet, FIELDS(trackingAccel, mainGlow, particleGlow))
+COMPONENT(AI_Sperm, Component, FIELDS(accel, friction, attackDist))
+
+void SpermBullet::SetMaster(OldCrowBoss* m) {
+    master = m;
+    hasMaster = m;
+}
+
+void SpermBullet::onStart() {
+    Bullet::onStart();
+    body = object().get<Body>();
+    groundSensor = object().getInChildren<GroundSensor>();
+    skin = object().getInChildren<SkinnedMeshRenderer>();
+    trail = object().getInChildren<TrailRenderer>();
+    anim = object().getInChildren<Animator>();
+}
+
+void SpermBullet::ShootUp() {
+    Shoot(axis::up, 2);
+    ScreenShake::ShakeXY(10, 10, 8, 0);
+    createSpark(object().position(), axis::up, false);
+    object().setPosition(object().position() + axis::up);
+}
+
+/// Instead of the base's step: it falls, and keeps no height.
+void SpermBullet::onStep() {
+    if (hasMaster && (!master || !master->IsAlive())) return object().destroy();
+    if (countDown(deleteTimer, Clock::stepTime)) return object().destroy();
+    if (body && alive) crawl();
+}
+
+bool SpermBullet::isOnGround() const {
+    return (groundSensor && groundSensor->IsOnGround()) || groundFlagged > 1;
+}
+
+void SpermBullet::crawl() {
+    constexpr float tracksFrom = 0.5f;
+    Vec3 velocity = body->velocity();
+    const Vec3 ahead = unit(velocity);
+    if (ahead != Vec3(0)) object().setRotation(lookAlong(object().forward() + ahead));
+    if (useAccel < 1) useAccel += Clock::stepTime / 2;
+    if (!hitBack && isOnGround() && useAccel > tracksFrom && PlayerGlobal::instance) {
+        const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
+        velocity += unit(way) * useAccel * trackingAccel - axis::up;
+        if (velocity.y <= 0 && length(velocity) > shootSpeed)
+            velocity = unit(velocity) * shootSpeed;
+    }
+    if (isOnGround()) {
+        groundFlagged += Clock::stepTime;
+        velocity.y = 0;
+    }
+    body->setVelocity(velocity);
+}
+
+void SpermBullet::ChangeDirection(Vec3 newDir, float multiplier) {
+    if (std::exchange(hitBack, true)) return;
+    useAccel = 1;
+    Bullet::ChangeDirection(newDir, multiplier);
+    deleteTimer = 10;
+    object().setLayer("PlayerBullets");
+    if (mainGlow && skin) skin->setMaterial(mainGlow);
+    if (mainGlow && trail) trail->setMaterial(mainGlow);
+    if (particleGlow && particles) particles->setMaterial(particleGlow);
+    if (anim) anim->setBool("closed", true);
+}
+
+void SpermBullet::destroySelf(const Collision& collision) {
+    constexpr float untilGone = 2;
+    Damageable* target = Damageable::of(&collision.other);
+    if (!target || target->IsInvul()) return;
+    const Vec3 contact = collision.contacts.front().point;
+    const Vec3 way = unit(collision.relativeVelocity);
+    target->ReceiveDamage(damage, poiseDamage, contact - way, contact, damageType, 1);
+    createSpark(contact, -way, false);
+    soundHit("Enemy", soundHitEventId);
+    alive = false;
+    deleteTimer = 0;
+    if (!deleter) deleter = &object().add<TimedDelete>();
+    deleter->setEnabled(true);
+    deleter->timer = untilGone;
+    if (particles) particles->stop();
+    if (skin) skin->setEnabled(false);
+    if (trail) trail->emitting = false;
+    if (lightSource) lightSource->setEnabled(false);
+    if (auto* ball = object().get<SphereCollider>()) ball->setEnabled(false);
+    if (body) body->destroy();
+}
+
+// --- AI_Sperm
+
+void AI_Sperm::onStart() {
+    body = object().get<Body>();
+    groundSensor = object().get<GroundSensor>();
+}
+
+void AI_Sperm::Spawn(Vec3 v) {
+    constexpr float thrown = 3;
+    if (auto* own = object().get<Body>()) own->setVelocity(v * thrown);
+}
+
+void AI_Sperm::onStep() {
+    constexpr float hurry = 3, grip = 0.95f;
+    if (!body || !groundSensor || !groundSensor->IsOnGround() || !PlayerGlobal::instance) return;
+    const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
+    const bool isNear = length(way) < attackDist;
+    const Vec3 speed =
+        body->velocity() + unit(way) * accel * Clock::stepTime * (isNear ? hurry : 1);
+    body->setVelocity(speed * friction * (isNear ? grip : 1));
+    if (unit(flat(speed)) != Vec3(0)) object().setRotation(lookAlong(flat(speed)));
+}
+
+void AI_Sperm::touch(const Collision& collision) {
+    Damageable* target = Damageable::of(&collision.other);
+    if (object().isDoomed() || !target || target->IsInvul()) return;
+    target->ReceiveDamage(1, 1, object().position(), collision.contacts.front().point,
+                          Damageable::DamageType::Standard, 1);
+    object().destroy();
+}

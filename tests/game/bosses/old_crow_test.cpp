@@ -1,0 +1,144 @@
+#include "game/bosses/old_crow/old_crow_boss.h"
+
+#include "engine/physics/body.h"
+#include "game/bosses/old_crow/crow_dash_line.h"
+#include "game/bosses/old_crow/old_crow_egg.h"
+#include "game/bosses/old_crow/sperm_bullet.h"
+#include "game/bosses/old_crow/tiny_crow.h"
+#include "game/core/globals.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+using State = AI_Brain::AIState;
+
+class OldCrow : public PlayerLevel {
+protected:
+    OldCrow() {
+        Globals& globals = world.make<Globals>("Manager");
+        globals.solidLayers = globals.floorLayers = LayerMask::of({"World"});
+        chance().seed(5);
+        crow = make<OldCrowBoss>("bosses/old_crow", {0, 0, 12});
+        crow->object().get<BaseKey>()->uniqueId = "example_oldcrow";
+        world.steps(3);
+    }
+    template <class T>
+    Ref<T> make(const char* name, Vec3 fromPlayer) const {
+        return spawn(templates::find(name), player->object().position() + fromPlayer)->get<T>();
+    }
+    static bool hit(Damageable& target) {
+        const Vec3 place = target.object().position();
+        return target.ReceiveDamage(1, 0, place + axis::right, place,
+                                    Damageable::DamageType::Standard, 0);
+    }
+    void stepsUntil(State state) {
+        for (int i = 0; i < 1000 && crow->GetState() != state; ++i) world.steps(1);
+        ASSERT_EQ(crow->GetState(), state);
+    }
+    Ref<OldCrowBoss> crow;
+};
+
+}  // namespace
+
+TEST_F(OldCrow, LandsOnWhoStandsStill) {
+    stepsUntil(State::JumpSlam);
+    EXPECT_GT(crow->object().position().y, 10);
+    const int before = player->GetHealth();
+    world.steps(40);
+    EXPECT_LT(player->GetHealth(), before);
+    EXPECT_NEAR(crow->object().position().y, crow->spawnPoint.y, 0.1f);
+}
+
+TEST_F(OldCrow, ShootsAlongTheChainThroughWhoStaysOnIt) {
+    const int before = player->GetHealth();
+    crow->SetState(State::MegaDashAtPlayer);
+    world.steps(20);
+    EXPECT_TRUE(crow->dashAtPlayerLine->IsGenerating());
+    EXPECT_EQ(player->GetHealth(), before) << "the chain only warns";
+    stepsUntil(State::MegaDash);
+    world.steps(40);
+    EXPECT_EQ(player->GetHealth(), before - 1);
+}
+
+TEST_F(OldCrow, HisEggPullsOnceItHasRestedAndBreaksAtTheFirstHitAfterItsLanding) {
+    player->SetGodMode(true);
+    const auto egg = make<OldCrowEgg>("bosses/crow_egg", {-12, 0, 0});
+    egg->SetMaster(crow.get());
+    world.steps(2);
+    EXPECT_FALSE(hit(*egg)) << "still in his beak";
+    egg->ThrowAt(egg->object().position());
+    world.steps(10);
+    EXPECT_FALSE(hit(*egg)) << "in the air";
+    while (egg->inAir) world.steps(1);
+    EXPECT_FALSE(hit(*egg)) << "has just landed";
+    EXPECT_EQ(egg->currentStrength, 0);
+    const auto away = [&] {
+        return length(flat(egg->object().position() - player->object().position()));
+    };
+    world.steps(60);
+    const float before = away();
+    world.steps(100);
+    EXPECT_LT(away(), before - 1);
+    EXPECT_TRUE(hit(*egg));
+    world.steps(1);
+    EXPECT_FALSE(egg);
+}
+
+TEST_F(OldCrow, APaperCrowClingsToThePlayerUntilItIsHit) {
+    const auto paper = make<TinyCrow>("bosses/paper_crow", {0, 2, 3});
+    const auto other = make<TinyCrow>("bosses/paper_crow", {0, 2, 6});
+    for (const auto& one : {paper, other}) {
+        one->Spawn(axis::forward, crow.get());
+        ++crow->tinyCrowCounter;
+    }
+    paper->attacking = true;
+    for (int i = 0; i < 600 && !paper->sticky; ++i) world.steps(1);
+    ASSERT_TRUE(paper->sticky);
+    EXPECT_EQ(paper->object().parent(), &player->object());
+    hit(*paper->object().get<Damageable>());
+    world.steps(2);
+    EXPECT_FALSE(paper);
+    EXPECT_EQ(crow->tinyCrowCounter, 1);
+
+    crow->object().get<Damageable>()->ForceHealth(0);
+    world.steps(2);
+    EXPECT_FALSE(other) << "goes with him";
+}
+
+TEST_F(OldCrow, AQuillCrawlsAfterThePlayerWhoCanSendItBackOnce) {
+    const auto quill = make<SpermBullet>("bosses/crow_quill", {-9, 1, 0});
+    quill->SetMaster(crow.get());
+    quill->Shoot(axis::up, 1);
+    const auto away = [&] {
+        return distance(quill->object().position(), player->object().position());
+    };
+    world.steps(120);
+    ASSERT_TRUE(quill);
+    EXPECT_LT(away(), 8.5f);
+
+    quill->ChangeDirection(-axis::right, 1);
+    world.steps(5);
+    const float sentBack = away();
+    quill->ChangeDirection(axis::right, 1);
+    world.steps(20);
+    EXPECT_GT(away(), sentBack) << "only once";
+    EXPECT_EQ(quill->object().layer(), layers::find("PlayerBullets"));
+}
+
+TEST_F(OldCrow, HisEndTakesTheChainsAlongAndProtectsThePlayer) {
+    crow->SetState(State::MegaDashAtPlayer);
+    const Ref<CrowDashLine> line = crow->dashAtPlayerLine;
+    auto& health = *crow->object().get<Damageable>();
+    health.SetInvul(0);
+    health.ReceiveDamage(1000, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0);
+    world.steps(2);
+    EXPECT_EQ(crow->GetState(), State::Dead);
+    EXPECT_FALSE(line);
+    EXPECT_FALSE(crow->SetState(State::Dash));
+    EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("example_oldcrow"));
+    const int before = player->GetHealth();
+    make<OldCrowBoss>("bosses/old_crow", {0, 0, 6});
+    world.steps(250);
+    EXPECT_EQ(player->GetHealth(), before);
+}
