@@ -30,6 +30,8 @@ public:
 protected:
     virtual void land();
 
+    Vec3 startPos{0}, endPos{0};
+
 private:
     void grow();
     void fly();
@@ -37,7 +39,6 @@ private:
     Ref<FatFrogBoss> owner;
     Ref<Pot> thePot;  // below it
     float tween = 0;  // of the flight
-    Vec3 startPos{0}, endPos{0};
     Vec3 rotationVector = axis::right;
     float angle = 0;
     float startScale = 1, scaleTween = 0;  // it grows from there to 1

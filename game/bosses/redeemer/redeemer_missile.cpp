@@ -1,0 +1,38 @@
+#include "game/bosses/redeemer/redeemer_missile.h"
+
+#include "engine/render/mesh_renderer.h"
+
+COMPONENT(RedeemerMissile, HurlSpore, FIELDS(target, deleteObject))
+
+void RedeemerMissile::ThrowAt(Vec3 pos) {
+    HurlSpore::ThrowAt(pos);
+    if (target) target->setOn(true);
+    landed = false;
+    mScale = 0;
+    if (mesh) mesh->setEnabled(true);
+}
+
+void RedeemerMissile::onFrame() {
+    const float time = Clock::frameTime();
+    HurlSpore::onFrame();
+    if (countDown(landedTimer, time)) deleteObject ? object().destroy() : object().setOn(false);
+    if (target) spinMarker(time);
+}
+
+void RedeemerMissile::spinMarker(float time) {
+    constexpr float growth = 5, largest = 0.4f, spin = 100;  // a second
+    constexpr float belowEnd = 0.9f;                         // a little above the ground
+    mScale = blend(mScale, 1, growth * time);
+    forward = turnAbout(axis::up, spin * time) * forward;
+    target->setLocalScale(Vec3(largest * mScale));
+    target->setPose(endPos - axis::up * belowEnd, lookAlong(forward));
+}
+
+void RedeemerMissile::land() {
+    constexpr float untilPutAway = 2;
+    if (landed) return;
+    HurlSpore::land();
+    if (target) target->setOn(false);
+    landedTimer = untilPutAway;
+    if (deleteObject) object().destroy();
+}
