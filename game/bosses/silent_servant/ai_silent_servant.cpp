@@ -1,0 +1,322 @@
+#include "game/bosses/silent_servant/ai_silent_servant.h"
+
+#include "engine/animation/animator.h"
+#include "engine/render/line_renderer.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/damageable.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_pathfinder.h"
+#include "game/ai/character_move_root_anim.h"
+#include "game/bosses/boss.h"
+#include "game/bosses/silent_servant/silence_effect.h"
+#include "game/bosses/silent_servant/silent_fireball.h"
+#include "game/bosses/silent_servant/upgrader_soul.h"
+#include "game/core/screen_fade.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/camera/camera_focus.h"
+#include "game/input_camera/rumble_shake.h"
+#include "game/input_camera/screen_shake.h"
+#include "game/weapons/inventory.h"
+#include "game/weapons/melee/slash_ring.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(AI_SilentServant, AI_Brain,
+          FIELDS(hasAllPowers, hasBombs, hasFire, hasHookshot, mainColor, midPos, hookshotPosts,
+                 invisibleWalls, upgradeSoul, bombSpawnTransform, fireballPrefab,
+                 silenceEffectPrefab, missilePrefab, slamImpactPrefab, slamImpactTunedPrefab,
+                 weaponImpactPos, headFireParticles, slashColliders, thrustCollider, glowRenderers,
+                 slashSlam, slash180, slashThrust, fadeCurve, homingLayer, attackRange,
+                 maxMissileCount, timeBetweenMissiles, hookshotCooldown, tuningCooldown)
+              CALLS(OnDeath, Anim_NormalSlamImpact, Anim_FinishSlam, Anim_FinishSlash,
+                    Anim_Slash180, Anim_StartThrust, Anim_SlashThrust, Anim_ShootBomb,
+                    Anim_ShootFire, Anim_TuningSlamImpact, Anim_JumpInAir, Anim_JumpLand, Anim_Lock,
+                    Anim_UnLock, Anim_StartDash, Anim_EndDash, Anim_DeadFall, Anim_LockInDash))
+
+namespace {
+
+std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::size_t(state)]; }
+
+}  // namespace
+
+void AI_SilentServant::onStart() {
+    constexpr float turning = 60;
+    AI_Brain::onStart();
+    movement = object().get<CharacterMoveRootAnim>();
+    if (movement) movement->SetRotationSpeed(turning);
+    chain = object().getInChildren<LineRenderer>();
+    if (chain) chain->setEnabled(false);
+    camFocus = object().getInChildren<CameraFocusObject>();
+    const SceneObject* weapon = weaponImpactPos ? weaponImpactPos->parent() : nullptr;
+    if (weapon) weaponParticles = weapon->getInChildren<ParticleSystem>();
+}
+
+void AI_SilentServant::onDisable() {
+    AI_Brain::onDisable();
+    if (PlayerGlobal::instance) PlayerGlobal::instance->speedMultiplier = 1;
+    if (isEngaged) hideBossHealth();
+}
+
+void AI_SilentServant::trigger(std::string_view name) const {
+    if (anim) anim->setTrigger(name);
+}
+
+void AI_SilentServant::setBool(std::string_view name, bool value) const {
+    if (anim) anim->setBool(name, value);
+}
+
+void AI_SilentServant::sound(std::string_view name) const { SoundEngine::Event(name, &object()); }
+
+float AI_SilentServant::healthPercent() const { return dmg ? dmg->GetCurrentHealthPercent() : 1; }
+
+bool AI_SilentServant::isInFront() const {
+    constexpr float front = -0.2f;
+    return dot(object().forward(), pDiffN) <= front;
+}
+
+/// His own colour over the picture for a moment, also while others hold the fader.
+void AI_SilentServant::flashScreen() const {
+    constexpr float opacity = 0.4f;
+    if (!ScreenFade::instance) return;
+    ScreenFade::instance->fadeColor = mainColor.withAlpha(opacity);
+    ScreenFade::instance->FadeIn(1, true, fadeCurve);
+}
+
+// --- From state to state
+
+bool AI_SilentServant::SetState(AIState newState) {
+    const bool mustFinish = state == AIState::Throw && missileCount < maxMissileCount;
+    if (mustFinish && newState != AIState::Dead) return false;
+    logInfo("SetState: ", nameOf(newState));
+    if (!AI_Brain::SetState(newState)) return false;
+    logInfo("SET STATE: ", nameOf(newState));
+    enter(newState);
+    return true;
+}
+
+void AI_SilentServant::standAndTurn(bool turns) {
+    if (movement) movement->SetShouldUpdateRotation(turns);
+    if (!turns && pathfinder) pathfinder->StopMovement();
+}
+
+void AI_SilentServant::enter(AIState newState) {
+    switch (newState) {
+        case AIState::Dead:
+            cullAtRange = false;
+            timer = 2.5f;
+            break;
+        case AIState::Chase: standAndTurn(true); break;
+        case AIState::DecideAttack:
+            hookshotCharges = 0;
+            decideAttack();
+            break;
+        case AIState::Slash:
+            hookshotCharges = 0;
+            trigger("spin");
+            standAndTurn(false);
+            sound("ServantSwipe");
+            break;
+        case AIState::Slam:
+            standAndTurn(false);
+            trigger("slam");
+            canAim = 1;
+            break;
+        case AIState::SlamLeft:
+            trigger("thrust");
+            standAndTurn(false);
+            break;
+        case AIState::Interrupt:
+            standAndTurn(false);
+            trigger("tune_slam");
+            tuningCooldown = 16;
+            break;
+        case AIState::Throw:
+            setBool("end_missiles", false);
+            canAim = 1;
+            missileCount = 0;
+            missileCooldown = 12;
+            missileTimer = 1;
+            standAndTurn(false);
+            trigger("start_missiles");
+            break;
+        case AIState::PrepDash:
+            canShootHookshot = false;
+            choosePost();
+            animLocked = true;
+            canAim = 1.5f;
+            hookshotCooldown = 8;
+            trigger("hookshot");
+            standAndTurn(false);
+            dashVector = hookshotTarget() - object().position();
+            hookshotTween = 0;
+            sound("ServantReleaseHookshotSpecial");
+            break;
+        case AIState::Dash:
+            if (invisibleWalls) invisibleWalls->setOn(false);
+            if (hasAllPowers) hookshotCooldown = 14;
+            canAim = 0;
+            standAndTurn(false);
+            dashStart = object().position();
+            break;
+        case AIState::BirthChild:
+            timer = 4;
+            standAndTurn(false);
+            trigger("start_fireball");
+            break;
+        case AIState::Jump: startJump(); break;
+        default: break;
+    }
+}
+
+void AI_SilentServant::decideAttack() {
+    const float health = healthPercent();
+    if (hasAllPowers) {
+        maxShotDashes = 1;
+        if (health < 0.25f) maxFireballCount = 2;
+    } else {
+        if (health < 0.5f) {
+            maxShotDashes = 6;
+            dashSpeed = 150;
+        }
+        if (health < 0.65f) maxFireballCount = health < 0.35f ? 3 : 2;
+    }
+    const bool pulls = hasAllPowers && hasBombs && hasHookshot && hookshotCooldown <= 0;
+    const bool throws = !hasAllPowers && hasBombs && health < 0.5f && missileCooldown <= 0;
+    if (health < 0.9f && hasFire && int(theFireballs.size()) < maxFireballCount)
+        SetState(AIState::BirthChild);
+    else
+        SetState(pulls ? AIState::PrepDash : throws ? AIState::Throw : AIState::Chase);
+}
+
+void AI_SilentServant::unlockPowers() {
+    const float health = healthPercent();
+    hasBombs |= health < 0.9f;
+    hasFire |= health < 0.7f;
+    hasHookshot |= health < 0.5f;
+}
+
+// --- Each step
+
+void AI_SilentServant::onStep() {
+    constexpr float pull = 0.25f, mostPull = 0.5f, orbitSpeed = 100;  // a second
+    constexpr float step = Clock::stepTime;
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player) return;
+    pDiff = object().position() - player->object().position();
+    pDiffN = unit(pDiff);
+    if (isEngaged && state != AIState::Dead) {
+        showBossHealth(dmg.get());
+        if (camFocus) camFocus->strength = std::min(camFocus->strength + pull * step, mostPull);
+    }
+    const bool canLeap = state != AIState::Dead && state != AIState::Idle && !animLocked &&
+                         state != AIState::Interrupt && jumpCooldown <= 0;
+    if (canLeap && length(pDiff) > 0.9f * attackRange && player->IsChargingArrow())
+        SetState(AIState::Jump);
+    for (float* one :
+         {&hookshotCooldown, &tuningCooldown, &jumpCooldown, &missileCooldown, &timer, &canAim})
+        countDown(*one, step);
+    if (hasAllPowers) unlockPowers();
+    fireballAngle += orbitSpeed * step;
+    slowPlayer();
+    act();
+}
+
+void AI_SilentServant::act() {
+    constexpr float slowing = 2, step = Clock::stepTime;
+    const auto decelerate = [&] {
+        if (movement) movement->Decelerate(slowing);
+    };
+    switch (state) {
+        case AIState::Idle:
+            if (!CanSeePlayer(fov, false)) return;
+            EngageCombat();
+            SetState(AIState::Chase);
+            return;
+        case AIState::Dead: return dissolve();
+        case AIState::Chase: return chase();
+        case AIState::Slash: return decelerate();
+        case AIState::Teleport:
+        case AIState::BirthChild:
+            if (timer <= 0) SetState(AIState::DecideAttack);
+            return;
+        case AIState::Slam:
+            decelerate();
+            if (canAim > 0) turnToPlayer(2 * step * canAim);
+            return;
+        case AIState::SlamLeft:
+            decelerate();
+            if (canAim > 0) turnToPlayer(5 * step * canAim);
+            logTrace("SlamLeft - canAim: ", canAim,
+                     " moverot: ", movement && movement->GetShouldUpdateRotation());
+            return;
+        case AIState::Throw:
+            if (canAim > 0) turnToPlayer(5 * step * canAim);
+            return fireVolley();
+        case AIState::PrepDash: decelerate(); return aimHookshot();
+        case AIState::Dash: return pull();
+        default: return;
+    }
+}
+
+void AI_SilentServant::chase() {
+    constexpr float nearTarget = 2;
+    if (pathfinder) pathfinder->MoveToPoint(object().position() - pDiff, nearTarget);
+    const float far = length(pDiff);
+    if (far < attackRange)
+        SetState(AIState::Slam);
+    else if (tuningCooldown <= 0 && far > 2 * attackRange)
+        SetState(AIState::Interrupt);
+    else if (hasHookshot && hookshotCooldown <= 0)
+        SetState(AIState::PrepDash);
+}
+
+void AI_SilentServant::turnToPlayer(float share) {
+    if (movement) movement->UpdateRotation(share, pDiffN, 180);
+}
+
+// --- His end
+
+void AI_SilentServant::OnDeath() {
+    constexpr int souls = 100;
+    if (state == AIState::Dead) return;
+    if (invisibleWalls) invisibleWalls->setOn(true);
+    logInfo("Die");
+    SetState(AIState::Dead);
+    setBool("dead", true);
+    if (movement) movement->Stop();
+    if (pathfinder) pathfinder->StopMovement();
+    if (chain) chain->setEnabled(false);
+    for (const Ref<ParticleSystem>& one : {headFireParticles, weaponParticles})
+        if (one) one->stop();
+    hideBossHealth();
+    ScreenFade::Flash(Colour::white, 1);
+    for (const Ref<SilentFireball>& one : theFireballs) {
+        logInfo("Destroy fireball");
+        if (one) one->object().destroy();
+    }
+    theFireballs.clear();
+    flashScreen();
+    if (auto* key = object().get<BaseKey>()) key->Unlock();
+    if (Inventory::instance) Inventory::GainSoul(souls);
+}
+
+void AI_SilentServant::dissolve() {
+    static const ValueName amount = "_DissolveAmount";
+    constexpr float seconds = 1.5f;
+    if (headFireParticles) headFireParticles->stop();
+    if (deadTween >= 1) return;
+    deadTween = std::min(deadTween + Clock::stepTime / seconds, 1.0f);
+    for (const Ref<Drawable>& one : glowRenderers)
+        if (one) one->properties.set(amount, deadTween);
+}
+
+void AI_SilentServant::Anim_DeadFall() {
+    ScreenShake::ShakeXY(4, 10, 8, 0);
+    if (RumbleShake::instance)
+        RumbleShake::instance->Rumble(0.4f, 0.1f, RumbleShake::RumbleCurve::Linear);
+    if (!upgradeSoul) return;
+    if (camFocus) camFocus->object().setParent(midPos.get());
+    upgradeSoul->object().setParent(midPos.get());
+    upgradeSoul->SetCam(camFocus.get());
+    upgradeSoul->SetMidPoint(midPos.get());
+    upgradeSoul->object().setOn(true);
+}

@@ -1,0 +1,171 @@
+// The silent servant's blows with the fork, and his leaps.
+#include "engine/physics/collider.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/player_global.h"
+#include "game/actors/strike.h"
+#include "game/ai/character_move_root_anim.h"
+#include "game/bosses/silent_servant/ai_silent_servant.h"
+#include "game/bosses/silent_servant/silence_effect.h"
+#include "game/input_camera/rumble_shake.h"
+#include "game/input_camera/screen_shake.h"
+#include "game/weapons/melee/slash_ring.h"
+
+namespace {
+
+void rumble(float strength, float seconds, RumbleShake::RumbleCurve curve) {
+    if (RumbleShake::instance) RumbleShake::instance->Rumble(strength, seconds, curve);
+}
+
+}  // namespace
+
+// --- The slam, and what follows it
+
+void AI_SilentServant::Anim_NormalSlamImpact() {
+    constexpr float thrustReach = 1.5f;
+    if (movement) movement->AbsorbCurrentAngle();
+    ScreenShake::ShakeXY(8, 20, 8, 0);
+    rumble(0.8f, 0.15f, RumbleShake::RumbleCurve::Linear);
+    if (slashSlam) slashSlam->Trigger(1);
+    sound("SwordSwing");
+    canAim = 0;
+    logInfo("Dot: ", dot(object().forward(), pDiffN));
+    if (!isInFront())
+        SetState(AIState::Slash);
+    else if (length(pDiff) < thrustReach * attackRange)
+        SetState(AIState::SlamLeft);
+    if (weaponImpactPos) spawn(slamImpactPrefab, weaponImpactPos->position());
+    sound("ServantSlam");
+}
+
+void AI_SilentServant::Anim_FinishSlam() {
+    animLocked = false;
+    if (state == AIState::Slash) return;
+    SetState(hasHookshot && hookshotCooldown <= 0 ? AIState::PrepDash : AIState::DecideAttack);
+    if (hasBombs && state != AIState::PrepDash) shootBomb();
+}
+
+void AI_SilentServant::Anim_FinishSlash() {
+    animLocked = false;
+    if (jumpMid)
+        SetState(AIState::Jump);
+    else if (std::exchange(doBigBombPhase, false))
+        SetState(AIState::Throw);
+    else if (tuningCooldown <= 0)
+        SetState(AIState::Interrupt);
+    else if (hasHookshot && hookshotCooldown <= 0)
+        SetState(AIState::PrepDash);
+    else
+        SetState(AIState::DecideAttack);
+}
+
+void AI_SilentServant::strike(Vec3 place, float force, float poise) const {
+    Damageable* player = PlayerGlobal::instance->object().get<Damageable>();
+    if (player)
+        player->ReceiveDamage(1, poise, object().position(), place,
+                              Damageable::DamageType::Standard, force);
+}
+
+void AI_SilentServant::Anim_Slash180() {
+    constexpr float ahead = 0.1f;
+    if (slash180) slash180->Trigger(1);
+    sound("SwordSwing");
+    if (movement) movement->AbsorbCurrentAngle();
+    for (const Ref<SphereCollider>& ball : slashColliders) {
+        if (!ball) continue;
+        const Vec3 centre = ball->object().pointToWorld(ball->centre);
+        for (const Strike::Target& one : Strike(centre, ball->radius, object().forward(), ahead))
+            if (one->object().tag == "Player") strike(centre, 2, 0.5f);
+    }
+    if (!hasFire || shotsFired >= maxFireballCount) return;
+    ++shotsFired;
+    if (headFireParticles) headFireParticles->stop();
+}
+
+void AI_SilentServant::Anim_StartThrust() {
+    canAim = 1;
+    sound("ServantThrust");
+}
+
+void AI_SilentServant::Anim_SlashThrust() {
+    if (slashThrust) slashThrust->Trigger(1);
+    sound("SwordSwing");
+    if (!thrustCollider || !PlayerGlobal::instance) return;
+    if (thrustCollider->contains(PlayerGlobal::instance->object().position() + axis::up))
+        strike(thrustCollider->object().pointToWorld(thrustCollider->centre), 2, 0.5f);
+}
+
+// --- The fork rings: the player is slow until he breaks free
+
+void AI_SilentServant::Anim_TuningSlamImpact() {
+    constexpr float slow = 0.25f;
+    flashScreen();
+    if (weaponImpactPos) spawn(slamImpactTunedPrefab, weaponImpactPos->position());
+    rumble(0.8f, 0.8f, RumbleShake::RumbleCurve::Slow);
+    if (PlayerGlobal::instance) PlayerGlobal::instance->speedMultiplier = slow;
+    tuningSpeedLockTimer = 3.5f;
+    const Ref<SceneObject> made = spawn(silenceEffectPrefab, object().position());
+    silenceEffect = made ? made->get<SilenceEffect>() : nullptr;
+    if (silenceEffect) silenceEffect->color = mainColor;
+    sound("ServantTuningForkSlam");
+}
+
+void AI_SilentServant::slowPlayer() {
+    constexpr float recovery = 0.75f, nearlyFree = 0.8f;  // seconds from nothing to 1
+    float& speed = PlayerGlobal::instance->speedMultiplier;
+    if (tuningSpeedLockTimer > 0)
+        countDown(tuningSpeedLockTimer, Clock::stepTime);
+    else if (speed < 1)
+        speed = std::min(speed + Clock::stepTime / recovery, 1.0f);
+    if (!silenceEffect) return;
+    if (!silenceEffect->IsLocked()) {
+        silenceEffect = nullptr;
+        speed = 1;
+        tuningSpeedLockTimer = 0;
+    } else if (speed >= nearlyFree) {
+        std::exchange(silenceEffect, nullptr)->Unlock();
+    }
+}
+
+// --- Leaps: the arc is his clip's
+
+void AI_SilentServant::startJump() {
+    if (movement) movement->AbsorbCurrentAngle();
+    trigger("jump");
+    jumpTween = 0;
+    jumpStart = object().position();
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    const bool toMiddle = midPos && (jumpMid || !player || !player->IsOnGround());
+    jumpEnd = toMiddle ? midPos->position() : player ? player->object().position() : jumpStart;
+    jumpMid = false;
+    jumpCooldown = 4;
+    sound("ServantJump");
+}
+
+void AI_SilentServant::Anim_JumpInAir() {
+    for (const char* name : {"spin", "slam", "thrust"}) setBool(name, false);
+    inAir = true;
+    object().setLayer("Corpses");
+}
+
+void AI_SilentServant::Anim_JumpLand() {
+    inAir = false;
+    object().setLayer("Enemy");
+    Anim_NormalSlamImpact();
+    rumble(0.8f, 0.15f, RumbleShake::RumbleCurve::Linear);
+}
+
+void AI_SilentServant::flyOn() {
+    constexpr float seconds = 0.8f, turning = 15;
+    if (!inAir || jumpTween >= 1) return;
+    jumpTween += Clock::frameTime() / seconds;
+    object().setPosition(blend(jumpStart, jumpEnd, jumpTween));
+    if (movement) movement->UpdateRotation(turning * Clock::frameTime(), jumpEnd - jumpStart, 0);
+}
+
+void AI_SilentServant::onLateFrame() {
+    if (bombSpawnTransform) spawnBombsPos = bombSpawnTransform->position();
+    if (state == AIState::Jump) flyOn();
+    if (state != AIState::Dash) return;
+    const Vec3 here = object().position();
+    if (here.y != dashStart.y) object().setPosition({here.x, dashStart.y, here.z});
+}

@@ -1,0 +1,194 @@
+// The player's own powers in the silent servant's hands: hookshot, bombs and fire.
+#include "engine/physics/body.h"
+#include "engine/physics/collision.h"
+#include "engine/render/line_renderer.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/damageable.h"
+#include "game/actors/player_global.h"
+#include "game/ai/character_move_root_anim.h"
+#include "game/ai/game_node.h"
+#include "game/bosses/silent_servant/ai_silent_servant.h"
+#include "game/bosses/silent_servant/silent_fireball.h"
+#include "game/core/game_tools.h"
+#include "game/input_camera/screen_shake.h"
+
+// --- The hookshot: he pulls himself from post to post
+
+void AI_SilentServant::choosePost() {
+    constexpr float searchAngle = 90, farthest = 100;
+    if (hasAllPowers) {
+        const Vec3 here = object().position();
+        std::vector<Ref<SceneObject>> posts = hookshotPosts;
+        std::erase_if(posts, [](const Ref<SceneObject>& one) { return !one; });
+        std::ranges::sort(posts, {}, [&](const Ref<SceneObject>& one) {
+            return distance(one->position(), here);
+        });
+        if (posts.size() < 2) return logInfo("Pink - failed to find hookshotpost");
+        targetHookshotPost = posts[1];
+        logInfo("Pink: ", targetHookshotPost->name);
+        return;
+    }
+    const Damageable* towardsPlayer =
+        GameTools::GetHomingObject(object().position() + axis::up, -unit(flat(pDiff)), homingLayer,
+                                   searchAngle, farthest, 0, nullptr);
+    logInfo(towardsPlayer ? "HOMING WORKED" : "HOMING FAILED");
+    if (towardsPlayer)
+        targetHookshotPost = &towardsPlayer->object();
+    else if (hookIndex < hookshotPosts.size())
+        targetHookshotPost = hookshotPosts[hookIndex];
+    if (++hookIndex >= hookshotPosts.size()) hookIndex = 0;
+}
+
+Vec3 AI_SilentServant::hookshotTarget() const {
+    constexpr float aboveGround = 3;
+    const Vec3 post = targetHookshotPost ? targetHookshotPost->position() : object().position();
+    return {post.x, (midPos ? midPos->position().y : post.y) + aboveGround, post.z};
+}
+
+void AI_SilentServant::showChain(float length) {
+    if (!chain || !bombSpawnTransform) return;
+    const Vec3 hand = bombSpawnTransform->position();
+    chain->setEnabled(true);
+    chain->points = {blend(hand, hookshotTarget(), length), hand};
+}
+
+void AI_SilentServant::aimHookshot() {
+    constexpr float turning = 5, seconds = 0.2f;
+    if (canAim > 0 && movement)
+        movement->UpdateRotation(turning * Clock::stepTime * canAim, -unit(dashVector), 180);
+    if (!canShootHookshot) return;
+    if (hookshotTween >= 1) {
+        sound("ServantHookshotDash");
+        trigger("hookshot_fire");
+        SetState(AIState::Dash);
+        return;
+    }
+    hookshotTween += Clock::stepTime / seconds;
+    if (hookshotTween >= 1) sound("ServantHookshotConnect");
+    showChain(hookshotTween);
+}
+
+void AI_SilentServant::pull() {
+    constexpr float turning = 5, arrived = 8;
+    dashVector = hookshotTarget() - object().position();
+    if (length(dashVector) < arrived) return arrive();
+    // By his velocity, so that he strikes whom he meets at any speed.
+    if (body) body->setVelocity(unit(flat(dashVector)) * dashSpeed);
+    showChain(1);
+    if (movement) movement->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
+}
+
+void AI_SilentServant::arrive() {
+    if (chain) chain->setEnabled(false);
+    if (body) body->setVelocity(Vec3(0));
+    animLocked = false;
+    if (movement) movement->AbsorbCurrentAngle();
+    ++hookshotCharges;
+    logInfo("hookshotCharges: ", hookshotCharges, " maxShotDashes: ", maxShotDashes);
+    sound("ServantHookshotLand");
+    if (hasAllPowers && missileCooldown <= 0) {
+        doBigBombPhase = true;
+    } else if (!hasAllPowers && hookshotCharges < maxShotDashes) {
+        SetState(AIState::PrepDash);
+        return;
+    } else {
+        jumpMid = true;
+    }
+    hookshotCharges = 0;
+    if (!isInFront() && length(pDiff) < attackRange) {
+        SetState(AIState::Slash);
+        return;
+    }
+    trigger("end_hookshot");
+    setBool("hookshot", false);
+    setBool("hookshot_fire", false);
+    timer = 2;
+    SetState(AIState::Teleport);
+}
+
+void AI_SilentServant::Anim_EndDash() {
+    if (invisibleWalls) invisibleWalls->setOn(true);
+    if (jumpMid)
+        SetState(AIState::Jump);
+    else
+        SetState(std::exchange(doBigBombPhase, false) ? AIState::Throw : AIState::DecideAttack);
+}
+
+void AI_SilentServant::onCollisionEnter(const Collision& collision) {
+    if (state != AIState::Dash || collision.object().tag != "Player") return;
+    Damageable* player = Damageable::of(&collision.other);
+    if (!player) return;
+    player->ReceiveDamage(1, 1, object().position(), collision.contacts.front().point,
+                          Damageable::DamageType::Standard, 1);
+    logInfo("DMG HIT");
+}
+
+// --- Bombs
+
+void AI_SilentServant::shootBomb() {
+    logInfo("SHOOT BOMB: ", enumNames(state)[std::size_t(state)]);
+    if (state == AIState::Throw) return;
+    trigger("shoot");
+    if (headFireParticles) headFireParticles->stop();
+}
+
+void AI_SilentServant::Anim_ShootBomb() {
+    if (state == AIState::BirthChild) return;
+    if (headFireParticles) headFireParticles->play();
+    if (hasBombs) fireMissile(true);
+}
+
+void AI_SilentServant::fireMissile(bool direct) {
+    constexpr float around = 8;
+    logInfo("FIRE MISSILE");
+    Vec3 aim = object().position() - pDiff;
+    aim.y = object().position().y;
+    if (!direct) {
+        GameNode* node =
+            side ? GameNode::GrabNode(aim, around, false) : GameNode::GrabClosestNode(aim, around);
+        if (node) aim = node->GetPosition();
+    }
+    if (const Ref<RedeemerMissile> missile = spawn(missilePrefab, spawnBombsPos))
+        missile->ThrowAt(aim);
+    sound("ServantReleaseBombSpecial");
+}
+
+void AI_SilentServant::fireVolley() {
+    if (missileTimer > 0) {
+        missileTimer -= Clock::stepTime;
+        if (missileTimer > 0) return;
+    }
+    if (++missileCount >= maxMissileCount) {
+        trigger("end_missiles");
+        jumpMid = hasAllPowers;
+        SetState(hasAllPowers ? AIState::Jump : AIState::DecideAttack);
+    }
+    missileTimer += timeBetweenMissiles;
+    side = !side;
+    fireMissile(false);
+}
+
+// --- Fire
+
+void AI_SilentServant::Anim_ShootFire() {
+    if (headFireParticles) headFireParticles->play();
+    if (hasFire && int(theFireballs.size()) < maxFireballCount) spawnFireball();
+    ScreenShake::ShakeXY(4, 12, 6, 0);
+    SetState(AIState::DecideAttack);
+}
+
+void AI_SilentServant::spawnFireball() {
+    constexpr float roomForEach = 2;
+    const Ref<SceneObject> made = spawn(fireballPrefab, spawnBombsPos);
+    auto* fireball = made ? made->get<SilentFireball>() : nullptr;
+    if (!fireball) return;
+    theFireballs.push_back(fireball);
+    fireball->orbitRadius += float(maxFireballCount - 1) * roomForEach;
+    fireball->ThrowAt(object().position() - unit(flat(pDiff)) * fireball->orbitRadius);
+    fireball->orbit = &object();
+    fireball->masterServant = this;
+    for (std::size_t i = 0; i < theFireballs.size(); ++i)
+        if (theFireballs[i])
+            theFireballs[i]->orbitAngle = float(i) * 360 / float(theFireballs.size());
+    sound("ServantReleaseFireSpecial");
+}

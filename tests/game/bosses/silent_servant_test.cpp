@@ -1,0 +1,109 @@
+#include "game/bosses/silent_servant/ai_silent_servant.h"
+
+#include "game/bosses/silent_servant/silence_effect.h"
+#include "game/bosses/silent_servant/silent_fireball.h"
+#include "game/bosses/silent_servant/upgrader_soul.h"
+#include "game/core/door_trigger.h"
+#include "game/core/globals.h"
+#include "game/platform/achievement_control.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+using State = AI_Brain::AIState;
+
+class SilentServant : public PlayerLevel {
+protected:
+    SilentServant() {
+        Globals& globals = world.make<Globals>("Manager");
+        globals.solidLayers = globals.floorLayers = LayerMask::of({"World"});
+        chance().seed(5);
+        arena = spawn(templates::find("silent/arena"), player->object().position());
+        servant = arena->child("Servant")->get<AI_SilentServant>();
+        world.steps(3);
+    }
+    Damageable& health() const { return *servant->object().get<Damageable>(); }
+    void hurt(float damage) const {
+        health().SetInvul(0);
+        const Vec3 place = servant->object().position();
+        health().ReceiveDamage(damage, 0, place + axis::right, place,
+                               Damageable::DamageType::Standard, 0);
+    }
+    Ref<SceneObject> arena;
+    Ref<AI_SilentServant> servant;
+};
+
+}  // namespace
+
+TEST_F(SilentServant, StrikesWhoStandsBeforeHim) {
+    const int before = player->GetHealth();
+    world.steps(200);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
+TEST_F(SilentServant, FinishesHisVolleyWhateverComesButDeath) {
+    player->SetGodMode(true);
+    servant->hasBombs = true;
+    servant->SetState(State::Throw);
+    world.steps(100);
+    EXPECT_GT(servant->missileCount, 3);
+    EXPECT_FALSE(servant->SetState(State::Chase));
+    world.steps(190);
+    EXPECT_NE(servant->GetState(), State::Throw);
+    EXPECT_EQ(servant->missileCount, servant->maxMissileCount);
+
+    servant->SetState(State::Throw);
+    hurt(1000);
+    world.steps(1);
+    EXPECT_EQ(servant->GetState(), State::Dead);
+}
+
+TEST_F(SilentServant, HisFireStaysWithHimUntilHisEnd) {
+    player->SetGodMode(true);
+    servant->hasFire = true;
+    hurt(health().maxHealth * 0.5f);
+    for (int i = 0; i < 2000 && servant->theFireballs.size() < 2; ++i) world.steps(1);
+    ASSERT_EQ(servant->theFireballs.size(), 2u);
+    const Ref<SilentFireball> fireball = servant->theFireballs.front();
+    world.steps(200);
+    ASSERT_TRUE(fireball);
+    EXPECT_TRUE(fireball->HasLanded());
+    EXPECT_LT(distance(fireball->object().position(), servant->object().position()), 12);
+    hurt(1000);
+    world.steps(2);
+    EXPECT_FALSE(fireball);
+}
+
+TEST_F(SilentServant, SixQuickPressesBreakTheSilence) {
+    player->SetGodMode(true);
+    servant->SetState(State::Chase);
+    servant->Anim_TuningSlamImpact();
+    const Ref<SilenceEffect> silence = servant->silenceEffect;
+    world.steps(5);
+    EXPECT_LT(player->speedMultiplier, 0.5f);
+    for (int i = 0; i < 6; ++i) {
+        EXPECT_TRUE(silence->IsLocked()) << i;
+        hands.tap("Attack");
+        world.steps(3);
+    }
+    EXPECT_FALSE(silence->IsLocked());
+    world.steps(2);
+    EXPECT_EQ(player->speedMultiplier, 1);
+}
+
+TEST_F(SilentServant, HisSoulBettersOnePowerAndTakesThePlayerElsewhere) {
+    player->SetGodMode(true);
+    auto* soul = arena->child("Soul")->get<UpgraderSoul>();
+    soul->upgradeKey = "bombs";
+    soul->targetDoor = "hall_fortress_door";
+    GameSave& save = *GameSave::currentSave;
+    hurt(1000);
+    world.steps(300);
+    EXPECT_FALSE(save.IsKeyUnlocked("ach_bomb"));
+    world.steps(400);
+    EXPECT_FALSE(servant);
+    EXPECT_TRUE(save.IsKeyUnlocked("ach_bomb"));
+    EXPECT_EQ(DoorTrigger::currentTargetDoor, "hall_fortress_door");
+    EXPECT_FALSE(player->InputPaused());
+    DoorTrigger::currentTargetDoor.clear();
+}
