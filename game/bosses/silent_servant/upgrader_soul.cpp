@@ -17,6 +17,8 @@ COMPONENT(UpgraderSoul, Component,
                  maxHeight, flashColor, visuals, endSoul, delay, fadeOut, playerDelay,
                  playerMaxHeight))
 
+void UpgraderSoul::SetCam(CameraFocusObject* c) { camFocus = c; }
+
 void UpgraderSoul::onStart() {
     startPos = object().position();
     particles = object().getInChildren<ParticleSystem>();

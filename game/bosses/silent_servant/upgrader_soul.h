@@ -29,7 +29,7 @@ public:
     float playerMaxHeight = 10;
 
     void SetMidPoint(SceneObject* t) { midPoint = t; }
-    void SetCam(CameraFocusObject* c) { camFocus = c; }
+    void SetCam(CameraFocusObject* c);
 
     void onStart() override;
     void onFrame() override;

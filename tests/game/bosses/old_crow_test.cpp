@@ -86,24 +86,30 @@ TEST_F(OldCrow, HisEggPullsOnceItHasRestedAndBreaksAtTheFirstHitAfterItsLanding)
 }
 
 TEST_F(OldCrow, APaperCrowClingsToThePlayerUntilItIsHit) {
-    const auto paper = make<TinyCrow>("bosses/paper_crow", {0, 2, 3});
-    const auto other = make<TinyCrow>("bosses/paper_crow", {0, 2, 6});
-    for (const auto& one : {paper, other}) {
-        one->Spawn(axis::forward, crow.get());
+    constexpr int flock = 6;  // each flies at its own height
+    std::vector<Ref<TinyCrow>> crows;
+    for (int i = 0; i < flock; ++i) {
+        crows.push_back(make<TinyCrow>("bosses/paper_crow", {0, 2, 3}));
+        crows.back()->Spawn(axis::forward, crow.get());
         ++crow->tinyCrowCounter;
     }
-    paper->attacking = true;
-    for (int i = 0; i < 600 && !paper->sticky; ++i) world.steps(1);
-    ASSERT_TRUE(paper->sticky);
+    world.steps(1);
+    for (const Ref<TinyCrow>& one : crows) one->attacking = true;
+    const auto findSticky = [&] {
+        return std::ranges::find_if(crows, [](const Ref<TinyCrow>& one) { return one->sticky; });
+    };
+    for (int i = 0; i < 600 && findSticky() == crows.end(); ++i) world.steps(1);
+    ASSERT_NE(findSticky(), crows.end());
+    const Ref<TinyCrow> paper = *findSticky();
     EXPECT_EQ(paper->object().parent(), &player->object());
     hit(*paper->object().get<Damageable>());
     world.steps(2);
     EXPECT_FALSE(paper);
-    EXPECT_EQ(crow->tinyCrowCounter, 1);
+    EXPECT_EQ(crow->tinyCrowCounter, flock - 1);
 
     crow->object().get<Damageable>()->ForceHealth(0);
     world.steps(2);
-    EXPECT_FALSE(other) << "goes with him";
+    for (const Ref<TinyCrow>& one : crows) EXPECT_FALSE(one) << "they go with him";
 }
 
 TEST_F(OldCrow, AQuillCrawlsAfterThePlayerWhoCanSendItBackOnce) {

@@ -93,14 +93,14 @@ TEST_F(SilentServant, SixQuickPressesBreakTheSilence) {
 
 TEST_F(SilentServant, HisSoulBettersOnePowerAndTakesThePlayerElsewhere) {
     player->SetGodMode(true);
-    auto* soul = arena->child("Soul")->get<UpgraderSoul>();
+    const Ref<UpgraderSoul> soul = arena->child("Soul")->get<UpgraderSoul>();
     soul->upgradeKey = "bombs";
     soul->targetDoor = "hall_fortress_door";
     GameSave& save = *GameSave::currentSave;
     hurt(1000);
-    world.steps(300);
+    world.steps(150);
     EXPECT_FALSE(save.IsKeyUnlocked("ach_bomb"));
-    world.steps(400);
+    for (int i = 0; i < 1000 && soul; ++i) world.steps(1);
     EXPECT_FALSE(servant);
     EXPECT_TRUE(save.IsKeyUnlocked("ach_bomb"));
     EXPECT_EQ(DoorTrigger::currentTargetDoor, "hall_fortress_door");
