@@ -8,6 +8,7 @@
 #include "game/actors/player/damageable_player.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
+#include "game/bosses/sludge_tracker.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/jiggler.h"
 
@@ -206,7 +207,7 @@ void AI_SludgeBrain::jiggle(float power) {
 
 void AI_SludgeBrain::OnDeath() {
     if (splitPrefab && splitCount > 0) burst();
-    if (tracker) tracker->send("RemoveSludge", {}, Receiver::required);
+    if (tracker) tracker->RemoveSludge();
     object().destroy();
 }
 
@@ -227,7 +228,7 @@ void AI_SludgeBrain::burst() {
             sludge->Spawn(way * hopPower * power, true);
             sludge->tracker = tracker;
         }
-        if (tracker) tracker->send("AddSludge", {}, Receiver::required);
+        if (tracker) tracker->AddSludge();
     }
     SoundEngine::Event("SludgeSplit", &object());
 }

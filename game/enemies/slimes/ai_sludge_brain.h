@@ -3,6 +3,7 @@
 
 class Jiggler;
 class ParticleSystem;
+class SludgeTracker;
 
 /// Leaps at the player, hangs over him for a moment and drops on his head. It bursts into smaller
 /// ones, which leap away from him first. While nobody is there it leaps about.
@@ -14,7 +15,7 @@ public:
     float hopDistance = 6;         // units a second
     Ref<SceneObject> splitPrefab;  // may be none
     int splitCount = 0;
-    Ref<SceneObject> tracker;  // counts them for a fight: "AddSludge", "RemoveSludge"
+    Ref<SludgeTracker> tracker;  // counts them for a fight; may be none
     std::string splatSoundId;
     bool wanderInfinite = false;  // else it stays near its first place
     float wanderRange = 8;        // to each side
