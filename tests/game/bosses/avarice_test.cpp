@@ -54,3 +54,18 @@ TEST_F(PlayerLevel, AGreedyChestEatsWhoeverOpensIt) {
     world.steps(1);
     EXPECT_EQ(player->object().localScale(), Vec3(1));
 }
+
+TEST_F(PlayerLevel, TheEndOfAChallengeComesOnceAndOnlyToTheLiving) {
+    SceneObject& object = createObject("End");
+    const auto& done = object.add<BaseKey>();
+    auto& end = object.add<AvariceEnding>([](AvariceEnding& made) { made.nextScene = "cell"; });
+    auto& health = *player->object().get<Damageable>();
+    const float before = health.GetCurrentHealth();
+    health.SetHealth(0);
+    end.End();
+    EXPECT_FALSE(done.IsUnlocked());
+    health.SetHealth(before);
+    end.End();
+    EXPECT_TRUE(done.IsUnlocked());
+    EXPECT_TRUE(ScreenFade::instance->IsFadingOut());
+}

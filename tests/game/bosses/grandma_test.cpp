@@ -4,6 +4,7 @@
 #include "game/bosses/grandma/grandma_helpers.h"
 #include "game/bosses/grandma/grandma_pot.h"
 #include "game/enemies/chaser_bullet.h"
+#include "game/story/dialogue/npc_trigger.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
@@ -102,6 +103,38 @@ TEST_F(PlayerLevel, AGhostWaitsThenFollowsAndLetsItselfBeSentAway) {
     const float before = away(ghost);
     world.steps(25);
     EXPECT_GT(away(ghost), before + 5);
+}
+
+TEST_F(PlayerLevel, TheGrandmotherShowsHerselfOnceAndWincesAtABlade) {
+    SceneObject& her = createObject("Her");
+    her.setOn(false);
+    auto& hitbox = her.add<GrandmaCutsceneHitbox>([](auto& made) { made.maxHealth = 10; });
+    const auto visit = [&] {
+        SceneObject& object = createObject("Visit");
+        const Ref<SceneObject> made = &object;
+        createObject("Stair", &object).add<NPCTrigger>();
+        auto& key = object.add<BaseKey>([](BaseKey& k) { k.uniqueId = "mansion_seen_her"; });
+        object.add<GrandmaActivator>([&](GrandmaActivator& lock) {
+            lock.key = {&key};
+            lock.activateList = {nullptr, &her};
+        });
+        world.steps(2);
+        return made;
+    };
+    const Ref<SceneObject> first = visit();
+    EXPECT_FALSE(her.isOn());
+    first->getInChildren<NPCTrigger>()->count = 1;
+    world.steps(2);
+    EXPECT_TRUE(her.isOn());
+    EXPECT_FALSE(visit()) << "she has been seen";
+
+    const auto hit = [&](Damageable::DamageType type) {
+        return hitbox.ReceiveDamage(1, 0, Vec3(0), Vec3(0), type, 0);
+    };
+    EXPECT_FALSE(hit(Damageable::DamageType::Fire));
+    EXPECT_EQ(hitbox.GetCurrentHealth(), 10);
+    EXPECT_TRUE(hit(Damageable::DamageType::Standard));
+    EXPECT_EQ(hitbox.GetCurrentHealth(), 9);
 }
 
 TEST(GrandmaPot, SweepsShardsAndThePlayerOffTheWayOfADash) {
