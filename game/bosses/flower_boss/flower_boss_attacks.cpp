@@ -1,0 +1,233 @@
+#include "engine/physics/body.h"
+#include "engine/physics/collision.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_pathfinder.h"
+#include "game/bosses/flower_boss/flower_boss.h"
+#include "game/bosses/flower_boss/grow_bush.h"
+#include "game/bosses/flower_boss/root_attack.h"
+#include "game/bosses/flower_boss/vine_tentacle.h"
+#include "game/core/globals.h"
+#include "game/input_camera/screen_shake.h"
+
+// --- He spins at the player, from wall to wall
+
+void FlowerBoss::prepareDash() {
+    constexpr float friction = 0.9f;  // a step
+    sound("PlantStartSpinPhase");
+    explodeBushes();
+    lessThanHalfHP = lessThanHalfHP || GetHealthPercent() < 0.5f;
+    if (control) control->slowDownMultiplier = friction;
+}
+
+/// False once he turns at `factor` times his usual speed.
+bool FlowerBoss::spinUp(float factor) {
+    if (rotationSpeed >= slamRotationSpeed * factor) return false;
+    rotationSpeed += slamRotationAccel * factor * Clock::stepTime;
+    return true;
+}
+
+void FlowerBoss::startDash() {
+    constexpr float friction = 0.95f, longest = 10;
+    bigDashFailsafe = longest;
+    timer = 0.1f;
+    if (control) {
+        control->SetVelocity(Vec3(0));
+        control->slowDownMultiplier = friction;
+    }
+    aim();
+}
+
+void FlowerBoss::aim() {
+    if (!PlayerGlobal::instance) return;
+    dashVector = unit(flat(PlayerGlobal::instance->object().position() - object().position()));
+}
+
+void FlowerBoss::dash() {
+    constexpr float push = 0.7f, pushWhenHurt = 0.9f;  // speed gained a step
+    spinUp(20);
+    if (countDown(bigDashFailsafe, Clock::stepTime)) {
+        SetState(AIState::PrepAttack);
+        return;
+    }
+    if (timer > 0) aim();
+    if (control && body)
+        control->SetVelocity(
+            flat(body->velocity()) + dashVector * (lessThanHalfHP ? pushWhenHurt : push), true);
+}
+
+void FlowerBoss::onCollisionEnter(const Collision& collision) {
+    if (state == AIState::Dash) bump(collision);
+}
+
+/// A wall may be one with the floor on which he spins.
+void FlowerBoss::onCollisionStay(const Collision& collision) {
+    if (state == AIState::Dash && collision.object().tag != "Player") bump(collision);
+}
+
+void FlowerBoss::bump(const Collision& collision) {
+    constexpr float aboveFloor = 0.5f;
+    const Vec3 here = object().position();
+    for (const ContactPoint& contact : collision.contacts) {
+        if (contact.point.y <= here.y + aboveFloor) continue;
+        if (Globals::IsLayerSolid(collision.object().layer())) {
+            if (dot(contact.normal, dashVector) < 0) bounce();
+        } else if (collision.object().tag == "Player") {
+            if (Damageable* player = Damageable::of(&collision.other))
+                player->ReceiveDamage(1, 5, here, contact.point, Damageable::DamageType::Standard,
+                                      1);
+        }
+        return;
+    }
+}
+
+void FlowerBoss::bounce() {
+    constexpr int mostBounces = 4;  // the next wall ends it
+    if (hitWallTimer > 0) return;
+    hitWallTimer = 0.1f;
+    logInfo("Collision 2");
+    ScreenShake::ShakeVector({dashVector.x, dashVector.y}, 20, 12, -1);
+    sound("PlantHitWall");
+    if (!lessThanHalfHP || hitWallCount >= mostBounces) {
+        hitWallCount = 0;
+        SetState(AIState::PrepAttack);
+        return;
+    }
+    ++hitWallCount;
+    timer = 0.5f;
+    aim();
+}
+
+// --- Back in the middle he digs his tentacles in
+
+void FlowerBoss::goToCentre() {
+    constexpr float friction = 0.85f, nearEnough = 2;
+    if (control) {
+        control->slowDownMultiplier = friction;
+        control->SetVelocity(Vec3(0));
+    }
+    if (pathfinder && roomCenter) pathfinder->MoveToPoint(roomCenter->position(), nearEnough);
+    timer = 1.5f;
+}
+
+/// True once he has stopped there and every tentacle holds.
+bool FlowerBoss::settle() {
+    constexpr float standing = 0.1f, braking = 0.9f;
+    if (!control || !body || !groundFlag || (pathfinder && pathfinder->IsMoving())) return false;
+    const Vec3 speed = flat(body->velocity());
+    if (length(speed) > standing) {
+        control->SetVelocity(speed * braking, true);
+        return false;
+    }
+    rotationSpeed *= braking;
+    if (!vines) return true;
+    vines->StartRooting();
+    return vines->IsFullyRooted();
+}
+
+void FlowerBoss::growBushes() {
+    struct Ring {
+        float radius;
+        int step;  // degrees
+        float delay;
+        const char* sound;
+    };
+    constexpr Ring rings[] = {{7, 18, 0, "PlantBushRowAppear1"},
+                              {9, 10, 0.5f, "PlantBushRowAppear2"},
+                              {11, 10, 1, "PlantBushRowAppear3"}};
+    for (const Ring& ring : rings)
+        for (int angle = 0; angle < 360; angle += ring.step) {
+            const Vec3 place =
+                object().position() + turnAbout(axis::up, float(angle)) * Vec3(ring.radius, 0, 0);
+            const Ref<SceneObject> made = spawn(bushPrefab, place);
+            auto* bush = made ? made->get<GrowBush>() : nullptr;
+            if (!bush) continue;
+            bush->delay = ring.delay;
+            if (angle == 0) bush->PlaySound(ring.sound, &object());
+            bushList.emplace_back(bush);
+        }
+}
+
+void FlowerBoss::explodeBushes() {
+    for (const Ref<GrowBush>& bush : bushList)
+        if (bush) bush->DestroySelf();
+    bushList.clear();
+}
+
+// --- He hangs on them, and roots hunt below him
+
+void FlowerBoss::startRootAttack() {
+    rootList.clear();
+    sound("PlantBurrowerRise");
+    if (control) {
+        control->SetVelocity(Vec3(0), true);
+        control->setEnabled(false);
+    }
+    rootTimer = 1;
+}
+
+RootAttack* FlowerBoss::spawnRoot(SceneObject& place) {
+    const Ref<SceneObject> made = spawn(rootPrefab, place.position());
+    auto* root = made ? made->get<RootAttack>() : nullptr;
+    if (root) root->SetTracking(&place);
+    return root;
+}
+
+void FlowerBoss::attackWithRoots() {
+    if (vines && vines->AllInjured()) {
+        sound("PlantFinalLegHit");
+        vines->HealVines();
+        for (const Ref<RootAttack>& root : rootList)
+            if (root) root->object().destroy();
+        SetState(AIState::SwordSlam);
+        return;
+    }
+    if (!countDown(rootTimer, Clock::stepTime)) return;
+    rootTimer = 1;
+    if (trackers.empty()) return;
+    if (rootIndex >= trackers.size()) rootIndex = 0;
+    const Ref<SceneObject>& tracker = trackers[rootIndex++];
+    if (RootAttack* root = tracker ? spawnRoot(*tracker) : nullptr) rootList.emplace_back(root);
+}
+
+/// He falls.
+void FlowerBoss::endRootAttack() {
+    if (vines) vines->EndRooting();
+    if (control) control->setEnabled(true);
+}
+
+// --- The last stand
+
+void FlowerBoss::startLastStand() {
+    rootList.clear();
+    sound("PlantVineDig");
+    rootTimer = 1;
+    timer = 0;
+    if (weakSpot) weakSpot->object().setOn(true);
+}
+
+void FlowerBoss::standLast() {
+    constexpr float rootSpeed = 40, rootAcceleration = 0.2f, headSpeed = 4;
+    if (countDown(rootTimer, Clock::stepTime)) {
+        rootTimer = 1;
+        RootAttack* root =
+            PlayerGlobal::instance ? spawnRoot(PlayerGlobal::instance->object()) : nullptr;
+        if (root) {
+            root->maxSpeed = rootSpeed;
+            root->acceleration = rootAcceleration;
+        }
+    }
+    if (timer <= 0) flopHead();
+    headPos = turnAbout(axis::up, 0.1f) * headPos;
+    if (head)
+        head->setLocalPosition(blend(head->localPosition(), headPos, Clock::stepTime * headSpeed));
+}
+
+/// It falls to another side of him.
+void FlowerBoss::flopHead() {
+    constexpr float reach = 7, height = 2;
+    timer = 4;
+    Vec3 side = unit(Vec3(chance().range(-1.0f, 1.0f), 0, chance().range(-1.0f, 1.0f)));
+    if (side == Vec3(0)) side = axis::right;
+    headPos = side * reach + axis::up * height;
+}
