@@ -1,0 +1,342 @@
+#include "game/bosses/witch/witch_boss.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "game/actors/bullet.h"
+#include "game/actors/player_global.h"
+#include "game/actors/strike.h"
+#include "game/bosses/witch/witch_pot_party.h"
+#include "game/core/screen_fade.h"
+#include "game/core/sound_engine.h"
+#include "game/world/objects/pots/hurl_pot.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(WitchBoss, _BOSS,
+          FIELDS(roomCenter, roomWidth, roomDepth, accel, maxSpeed, dashPauseTime, orbitSpeed,
+                 hurlPotPrefab, hurlPotPrefabAlt, transformExplosionPrefab, normalModel,
+                 potFormModel, cannonBulletPrefab) CALLS(EndParty, OnDeath))
+COMPONENT(DamageableWitch, DamageableBoss)
+
+namespace {
+
+constexpr float damageForChange = 5;
+constexpr float hidden = 0.01f;  // her size inside a pot
+
+}  // namespace
+
+void WitchBoss::onStart() {
+    _BOSS::onStart();
+    potParty = object().get<WitchPotParty>();
+    diagonalMax = std::hypot(roomWidth, roomDepth);
+}
+
+void WitchBoss::onStep() {
+    if (state == AIState::Dead || !roomCenter) return;
+    if (startTimer > 0) {
+        logTrace("Start timer: ", startTimer);
+        if (countDown(startTimer, Clock::stepTime)) {
+            StartFight();
+            SoundEngine::Event("WitchBossStart", &object());
+        }
+        return;
+    }
+    showBossHealth(dmg.get());
+    updatePhase();
+    countDown(timer, Clock::stepTime);
+    act();
+    facePlayer();
+}
+
+void WitchBoss::onDisable() {
+    _BOSS::onDisable();
+    if (HasFightStarted()) hideBossHealth();
+}
+
+void WitchBoss::updatePhase() {
+    constexpr float faster = 1.5f;
+    const float health = GetHealthPercent();
+    for (const float limit : {0.6f, 0.2f}) {
+        const int next = limit > 0.5f ? 1 : 2;
+        if (health >= limit || phase >= next) continue;
+        phase = next;
+        orbitSpeed *= faster;
+    }
+}
+
+void WitchBoss::TakeDmg(float damage) {
+    damageCounter += damage;
+    logInfo("DAMAGE COUNTER: ", damageCounter);
+}
+
+void WitchBoss::OnDeath() {
+    constexpr float flashTime = 0.5f;
+    if (!SetState(AIState::Dead)) return;
+    if (potParty) potParty->EndParty();
+    if (transformExplosionPrefab)
+        spawn(transformExplosionPrefab, object().position() + axis::up * 2.0f);
+    SoundEngine::Event("BossDead", &object());
+    ScreenFade::Flash(Colour::white, flashTime);
+    if (auto* beaten = object().get<BaseKey>()) beaten->Unlock();
+    object().setOn(false);
+}
+
+// --- From state to state
+
+bool WitchBoss::SetState(AIState newState) {
+    if (!_BOSS::SetState(newState)) return false;
+    enter(newState);
+    return true;
+}
+
+void WitchBoss::enter(AIState newState) {
+    const char* pose = "hover";
+    switch (newState) {
+        case AIState::Idle: timer = 2; break;
+        case AIState::Throw:
+            ++throwCount;
+            throwPot(nextPot());
+            timer = 0.5f;
+            pose = "throw";
+            break;
+        case AIState::PrepDash:
+            findOrbitAngle();
+            pose = "lean";
+            break;
+        case AIState::Dash: pose = "fly"; break;
+        case AIState::Transform:
+        case AIState::Attack:
+        case AIState::Interrupt: timer = 1; break;
+        case AIState::DecideAttack:
+            timer = 2;
+            startPos = object().position();
+            if (potParty) potParty->StartParty();
+            break;
+        case AIState::TeleportIn:
+            targetPot = potParty ? potParty->GetTargetPot() : nullptr;
+            timer = 1;
+            startPos = object().position();
+            break;
+        case AIState::Teleport:
+            if (potParty) potParty->InsidePot();
+            break;
+        default: break;
+    }
+    if (anim) anim->setTrigger(pose);
+}
+
+void WitchBoss::act() {
+    switch (state) {
+        case AIState::Idle: return keepAway();
+        case AIState::Throw: return throwOn();
+        case AIState::PrepDash: return beginDash();
+        case AIState::Dash: return dash();
+        case AIState::Transform:
+            if (timer <= 0) changeForm();
+            return;
+        case AIState::Attack: return shootCannon();
+        case AIState::DecideAttack: return flyUp();
+        case AIState::TeleportIn: return flyIntoPot();
+        case AIState::Interrupt: return comeOut();
+        default: return;
+    }
+}
+
+void WitchBoss::chooseNextMove() {
+    constexpr int throwsInARow = 2, dashesInARow = 3;
+    if (transformedState) return;
+    logInfo("choose state, dmg counter: ", damageCounter);
+    if (damageCounter > damageForChange) {
+        logInfo("Dmg counter");
+        damageCounter = 0;
+        SetState(AIState::Transform);
+    } else if (throwCount > throwsInARow) {
+        prepareDashes(dashesInARow);
+    } else {
+        SetState(AIState::Throw);
+    }
+}
+
+// --- Around the arena
+
+/// Her path has the arena's corners: it runs along the side walls.
+void WitchBoss::orbit() {
+    constexpr float corner = 1.41f, outside = 1.1f, speed = 10;  // a share of the way a second
+    orbitAngle = repeat(orbitAngle + orbitSpeed * Clock::stepTime, 360);
+    Vec3 place = direction(orbitAngle) * roomDepth * corner;
+    place.z = std::clamp(place.z, -roomDepth, roomDepth);
+    if (std::abs(place.x) > roomDepth) place.x = std::copysign(roomWidth, place.x);
+    arenaOrbitPos = place * outside;
+    object().setPosition(blend(object().position(), roomCenter->position() + arenaOrbitPos,
+                               Clock::stepTime * speed));
+}
+
+void WitchBoss::findOrbitAngle() {
+    if (roomCenter) orbitAngle = heading(object().position() - roomCenter->position());
+}
+
+Vec3 WitchBoss::toPlayer() const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return player ? player->object().position() - object().position() : object().forward();
+}
+
+void WitchBoss::facePlayer() {
+    constexpr float speed = 10;  // a share of the way a second
+    const Vec3 way = state == AIState::Dash ? dashTarget - object().position() : toPlayer();
+    const float yaw = blendAngle(object().eulerAngles().y, heading(way), Clock::stepTime * speed);
+    object().setRotation(turnAbout(axis::up, yaw));
+}
+
+void WitchBoss::slowDown(float factor) {
+    if (body) body->setVelocity(body->velocity() * factor);
+}
+
+void WitchBoss::keepAway() {
+    constexpr float tooNear = 12;
+    orbit();
+    slowDown(0.5f);
+    if (length(flat(toPlayer())) < tooNear)
+        prepareDashes(1);
+    else if (timer <= 0)
+        chooseNextMove();
+}
+
+// --- Pots
+
+/// The third one is of the other kind.
+const Ref<SceneObject>& WitchBoss::nextPot() const {
+    return throwCount > 2 && hurlPotPrefabAlt ? hurlPotPrefabAlt : hurlPotPrefab;
+}
+
+void WitchBoss::throwPot(const Ref<SceneObject>& pot) {
+    constexpr float above = 6;
+    const Ref<SceneObject> thrown = spawn(pot, object().position() + axis::up * above);
+    auto* flight = thrown ? thrown->get<HurlPot>() : nullptr;
+    if (flight) flight->ThrowAt(object().position() + toPlayer());
+}
+
+/// Once she is hurt, two more follow the first.
+void WitchBoss::throwOn() {
+    constexpr int more = 2;
+    orbit();
+    if (timer > 0) return;
+    if (phase > 0) {
+        timer = 1;
+        throwPot(nextPot());
+        if (++phaseThrowCount < more) return;
+        phaseThrowCount = 0;
+    }
+    SetState(AIState::Idle);
+}
+
+// --- Dashes
+
+void WitchBoss::prepareDashes(int count) {
+    throwCount = 0;
+    consecutiveDashCount = 0;
+    maxConsecutiveDashes = count;
+    timer = dashPauseTime;
+    SetState(AIState::PrepDash);
+}
+
+void WitchBoss::beginDash() {
+    slowDown(0.5f);
+    if (timer > 0) return;
+    dashTarget = roomEdge();
+    ++consecutiveDashCount;
+    SetState(AIState::Dash);
+}
+
+/// Somewhere on the other side.
+Vec3 WitchBoss::roomEdge() const {
+    constexpr float widest = 50;  // degrees
+    const Vec3 centre = roomCenter->position();
+    Vec3 way = flat(centre - object().position());
+    if (way == Vec3(0)) way = {chance().range(-1.0f, 1.0f), 0, chance().range(-1.0f, 1.0f)};
+    way = unit(turnAbout(axis::up, chance().range(-widest, widest)) * way) * diagonalMax;
+    return centre + Vec3(std::clamp(way.x, -roomWidth, roomWidth), 0,
+                         std::clamp(way.z, -roomDepth, roomDepth));
+}
+
+void WitchBoss::dash() {
+    constexpr float friction = 0.98f, arrived = 2, touch = 1.2f;
+    const Vec3 way = dashTarget - object().position();
+    if (body) {
+        Vec3 speed = body->velocity() + unit(way) * accel;
+        if (length(speed) > maxSpeed) speed = unit(speed) * maxSpeed;
+        body->setVelocity(speed * friction);
+    }
+    strikePlayer(object(), object().position() + axis::up, touch);
+    if (length(way) > arrived) return;
+    if (consecutiveDashCount < maxConsecutiveDashes) {
+        timer = dashPauseTime;
+        SetState(AIState::PrepDash);
+    } else {
+        findOrbitAngle();
+        SetState(AIState::Idle);
+    }
+}
+
+// --- She is a pot
+
+void WitchBoss::changeForm() {
+    constexpr float middle = 3;
+    if (transformExplosionPrefab)
+        spawn(transformExplosionPrefab, object().position() + axis::up * middle);
+    transformedState = !transformedState;
+    if (normalModel) normalModel->setOn(!transformedState);
+    if (potFormModel) potFormModel->setOn(transformedState);
+    SetState(transformedState ? AIState::Attack : AIState::DecideAttack);
+}
+
+void WitchBoss::shootCannon() {
+    constexpr float pause = 2, height = 3;
+    orbit();
+    if (timer <= 0) {
+        timer = pause;
+        const Vec3 muzzle = object().position() + axis::up * height + object().forward();
+        const Ref<SceneObject> shot = spawn(cannonBulletPrefab, muzzle);
+        if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(unit(toPlayer()), 1);
+    }
+    if (damageCounter < damageForChange) return;
+    damageCounter = 0;
+    SetState(AIState::Transform);
+}
+
+// --- She hides in a pot
+
+void WitchBoss::flyUp() {
+    constexpr float time = 2, height = 12;
+    const float part = 1 - timer / time;
+    slowDown(0);
+    object().setPosition(blend(startPos, roomCenter->position() + axis::up * height, part));
+    if (part >= 1) SetState(AIState::TeleportIn);
+}
+
+void WitchBoss::flyIntoPot() {
+    slowDown(0);
+    const Vec3 goal = targetPot ? targetPot->position() : roomCenter->position();
+    object().setPosition(blend(startPos, goal, 1 - timer));
+    object().setLocalScale(Vec3(std::max(timer, hidden)));
+    if (timer <= 0) SetState(AIState::Teleport);
+}
+
+void WitchBoss::comeOut() {
+    orbit();
+    object().setLocalScale(Vec3(std::max(1 - timer, hidden)));
+    if (timer <= 0) chooseNextMove();
+}
+
+// --- DamageableWitch
+
+void DamageableWitch::onStart() {
+    DamageableBoss::onStart();
+    boss = object().get<WitchBoss>();
+}
+
+/// What she can't feel makes her change all the same.
+bool DamageableWitch::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
+                                    DamageType type, float hitForce) {
+    DamageableBoss::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    if (boss) boss->TakeDmg(dmg);
+    return true;
+}

@@ -1,0 +1,87 @@
+#pragma once
+#include "game/actors/damageable_boss.h"
+#include "game/bosses/boss.h"
+
+class WitchPotParty;
+
+/// The witch: she flies around her arena, throws pots into it and dashes across it. Hurt enough, she
+/// turns into a pot that shoots; hurt enough once more, she hides in one of a ring of pots.
+class WitchBoss : public _BOSS {
+public:
+    // --- Set by the scene
+    Ref<SceneObject> roomCenter;
+    float roomWidth = 12, roomDepth = 9;  // half sizes of the arena
+
+    // --- Set by the template
+    float accel = 1.6f;                                // speed gained a step, as she dashes
+    float maxSpeed = 22;                               // of a dash
+    float dashPauseTime = 1;                           // seconds that she hovers before it
+    float orbitSpeed = 15;                             // degrees a second
+    Ref<SceneObject> hurlPotPrefab, hurlPotPrefabAlt;  // each a HurlPot
+    Ref<SceneObject> transformExplosionPrefab;
+    Ref<SceneObject> normalModel, potFormModel;
+    Ref<SceneObject> cannonBulletPrefab;
+
+    float damageCounter = 0;  // since she last changed her form
+
+    bool SetState(AIState newState) override;
+    void TakeDmg(float damage);
+    /// The pot in which she hides is broken.
+    void EndParty() { SetState(AIState::Interrupt); }
+    void OnDeath();
+
+    void onStart() override;
+    void onStep() override;
+    void onDisable() override;
+
+private:
+    void enter(AIState newState);
+    void act();
+    void updatePhase();
+    void chooseNextMove();
+
+    void orbit();
+    void findOrbitAngle();
+    void facePlayer();
+    Vec3 toPlayer() const;
+    void slowDown(float factor);
+
+    void keepAway();
+    void throwOn();
+    void throwPot(const Ref<SceneObject>& pot);
+    const Ref<SceneObject>& nextPot() const;
+    void prepareDashes(int count);
+    void beginDash();
+    void dash();
+    Vec3 roomEdge() const;
+
+    void changeForm();
+    void shootCannon();
+    void flyUp();
+    void flyIntoPot();
+    void comeOut();
+
+    Ref<WitchPotParty> potParty;
+    Vec3 dashTarget{0};
+    int consecutiveDashCount = 0, maxConsecutiveDashes = 0;
+    float diagonalMax = 0;
+    bool transformedState = false;  // she is a pot
+    float orbitAngle = 0;
+    Vec3 arenaOrbitPos{0};  // from the middle
+    int throwCount = 0;     // since the last dashes
+    int phaseThrowCount = 0;
+    int phase = 0;  // 1 below 60 % of her health, 2 below 20 %
+    float startTimer = 1;
+    Vec3 startPos{0};  // of her flight into a pot
+    Ref<SceneObject> targetPot;
+};
+
+class DamageableWitch : public DamageableBoss {
+public:
+    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
+                       float hitForce) override;
+    void onStart() override;
+
+private:
+    Ref<WitchBoss> boss;
+};

@@ -1,0 +1,92 @@
+#include "game/bosses/witch/witch_boss.h"
+
+#include <gtest/gtest.h>
+
+#include "game/bosses/witch/witch_pot_party.h"
+#include "game/world/objects/pots/pot.h"
+#include "tests/game/enemies/enemy_world.h"
+
+namespace {
+
+using AIState = AI_Brain::AIState;
+
+class TheWitch : public testing::Test {
+protected:
+    TheWitch() {
+        witch = &world.enemy<WitchBoss>({0, 0, 13}, "bosses/witch");
+        witch->roomCenter = party().roomCenter = &centre;
+        witch->roomWidth = 17;
+        witch->roomDepth = 13;
+        witch->dashPauseTime = 0.2f;
+    }
+    WitchPotParty& party() const { return *witch->object().get<WitchPotParty>(); }
+    bool reaches(AIState state) {
+        return world.within(20, [&] { return witch->state == state; });
+    }
+    void strike(float damage) const {
+        const Vec3 place = witch->object().position();
+        witch->object().get<Damageable>()->ReceiveDamage(damage, 0, place, place,
+                                                         Damageable::DamageType::Standard, 0);
+    }
+    static void smash(Pot& pot) {
+        pot.ReceiveDamage(5, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0);
+    }
+
+    EnemyWorld world;
+    SceneObject& centre = createObject("Centre");
+    Ref<WitchBoss> witch;
+};
+
+}  // namespace
+
+TEST_F(TheWitch, KeepsAwayFromWhoComesNear) {
+    ASSERT_TRUE(reaches(AIState::Throw));
+    ASSERT_TRUE(reaches(AIState::Idle));
+    world.player->setPosition(witch->object().position() * 0.8f);
+    world.steps(2);
+    EXPECT_EQ(witch->state, AIState::PrepDash);
+    ASSERT_TRUE(reaches(AIState::Dash));
+    ASSERT_TRUE(reaches(AIState::Idle)) << "one dash is enough";
+}
+
+TEST_F(TheWitch, ThrowsThreePotsAtATimeOnceSheIsHurt) {
+    for (const int pots : {1, 3}) {
+        ASSERT_TRUE(reaches(AIState::Throw));
+        const int before = world.log.count("SMASH: Pot");
+        ASSERT_TRUE(reaches(AIState::Idle));
+        world.player->setPosition({0, 0, -40});
+        witch->state = AIState::Wait;  // she waits until all have come down
+        world.steps(100);
+        EXPECT_EQ(world.log.count("SMASH: Pot") - before, pots);
+        strike(30);
+        witch->damageCounter = 0;
+        witch->state = AIState::Idle;
+    }
+}
+
+TEST_F(TheWitch, TurnsIntoAPotAndHidesInOneUntilThatIsBroken) {
+    ASSERT_TRUE(reaches(AIState::Throw));
+    strike(5);
+    ASSERT_TRUE(reaches(AIState::Idle));
+    ASSERT_TRUE(reaches(AIState::Throw)) << "not yet hurt enough";
+    strike(1);
+    ASSERT_TRUE(reaches(AIState::Transform));
+    ASSERT_TRUE(reaches(AIState::Attack));
+    EXPECT_TRUE(witch->potFormModel->isOn());
+    strike(5);
+    ASSERT_TRUE(reaches(AIState::Teleport));
+    EXPECT_FALSE(witch->potFormModel->isOn());
+
+    const std::vector<Ref<Pot>> ring = party().potList;
+    ASSERT_EQ(int(ring.size()), party().maxPots - 1);
+    const Ref<Pot> target = party().GetTargetPot()->get<Pot>();
+    smash(*(ring[0] == target ? ring[1] : ring[0]));
+    world.steps(5);
+    EXPECT_EQ(witch->state, AIState::Teleport);
+    smash(*target);
+    world.steps(3);
+    EXPECT_EQ(witch->state, AIState::Interrupt);
+    EXPECT_TRUE(std::none_of(ring.begin(), ring.end(), [](const auto& pot) { return bool(pot); }));
+    world.steps(60);
+    EXPECT_GT(witch->object().localScale().x, 0.9f);
+}
