@@ -6,7 +6,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/core/globals.h"
-#include "game/enemies/generic_laser_sight.h"
+#include "game/enemies/accessories/generic_laser_sight.h"
 
 COMPONENT(AI_Gunslinger, AI_Wanderer,
           FIELDS(orbitDistance, bulletTemplate, reloadTime, arms, toleranceDistance, maxAmmo,

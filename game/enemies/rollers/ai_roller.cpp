@@ -231,7 +231,7 @@ void AI_Roller::rollInto(const Collision& collision) {
     moveAt(contact.normal);
     if (control) control->Jump(jump);
     if (auto* knockBack = object().get<CharacterKnockBack>())
-        knockBack->ApplyExternalVelocity(flat(contact.normal) * rebound, reboundTime);
+        knockBack->ApplyExternalVelocity(unit(flat(contact.normal)) * rebound, reboundTime);
 }
 
 void AI_Roller::stopWalking() {

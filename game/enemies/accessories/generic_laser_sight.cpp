@@ -1,4 +1,4 @@
-#include "game/enemies/generic_laser_sight.h"
+#include "game/enemies/accessories/generic_laser_sight.h"
 
 #include "engine/physics/physics.h"
 #include "engine/render/line_renderer.h"
