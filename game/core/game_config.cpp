@@ -4,7 +4,7 @@
 #include "game/core/platform_save_game.h"
 #include "game/core/sound_engine.h"
 #include "game/core/stored_records.h"
-#include "game/effects/planar_realtime_reflection.h"
+#include "game/effects/water/planar_realtime_reflection.h"
 #include "game/effects/postprocessing_control.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/screen_shake.h"

@@ -7,7 +7,7 @@
 #include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/planar_realtime_reflection.h"
+#include "game/effects/water/planar_realtime_reflection.h"
 #include "game/effects/postprocessing_control.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/touch_control_config.h"

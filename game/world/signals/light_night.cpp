@@ -7,7 +7,7 @@
 #include "game/core/environment_mesh_control.h"
 #include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/wind_control.h"
+#include "game/effects/wind/wind_control.h"
 
 COMPONENT(LightNight, Component,
           FIELDS(daytimeLight, nightLight, nightAmbience, camClearColorNight, waterMeshes,

@@ -6,7 +6,7 @@
 #include "engine/render/light.h"
 #include "game/core/game_room.h"
 #include "game/core/screen_fade.h"
-#include "game/effects/wind_control.h"
+#include "game/effects/wind/wind_control.h"
 #include "game/input_camera/touch_control_config.h"
 #include "game/world/objects/bell.h"
 #include "tests/support/test_world.h"

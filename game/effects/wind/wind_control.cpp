@@ -1,4 +1,4 @@
-#include "game/effects/wind_control.h"
+#include "game/effects/wind/wind_control.h"
 
 #include "engine/render/landscape.h"
 #include "game/world/signals/light_night.h"

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/engine.h"
+#include "engine/render/material.h"
+
+class Light;
+
+/// Shadows that move over the ground, as those of clouds and leaves: draws a picture through a
+/// material, again for each frame, and lets the light shine through it.
+class CookieGenerator : public Component {
+public:
+    Material cookieGenMaterial;
+    Texture baseTexture;
+    int size = 256;      // of the picture that is drawn, in pixels
+    float sinSpeed = 1;  // radians a second, and how far it swings
+    float cutoff = -99;  // -1 and below: as the material has it
+    float xScroll = 0.25f;
+
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    Texture targetTexture;
+    float sinTime = 0;
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/engine.h"
+
+/// Darkens or tints the ambient light of a scene for a while.
+class LightControl : public Component {
+public:
+    static inline Ref<LightControl> instance;
+
+    /// There within t1 seconds, and back within t2. Always from the light of the scene's start.
+    void DipAmbience(Colour newColor, float t1, float t2);
+    /// To this share of that light.
+    void DipAmbience(float percent, float t1, float t2);
+
+    void onCreate() override { instance = this; }
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    Colour mainAmbient, targetColor;
+    float timer1 = 0, timer2 = 0, totalTime1 = 0, totalTime2 = 0;
+};

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/render/camera.h"
+#include "engine/render/screen_effects.h"
+
+/// Takes the colours out of the picture.
+class Grayscale : public ImageEffect {
+public:
+    float blend = 0.5f;  // 1: all of them
+
+    void draw(Camera& camera, const Texture& from, const Texture& to) override;
+};
+
+/// Shows how far away things are, instead of the picture.
+class RenderDepth : public ImageEffect {
+public:
+    float depthLevel = 0.5f;
+
+    RenderDepth() { early = true; }
+    void draw(Camera& camera, const Texture& from, const Texture& to) override;
+};
+
+/// Lays a blurred copy of some of the picture over it: mat chooses, blurMaterial blurs.
+class BlackVoidRenderEffect : public ImageEffect {
+public:
+    Material mat, blurMaterial;
+
+    void draw(Camera& camera, const Texture& from, const Texture& to) override;
+
+private:
+    Texture rTex;  // half as large
+};
+
+/// Draws the camera below it into a picture, when asked.
+class DepthScan : public Component {
+public:
+    int size = 512;  // pixels each way
+    Texture texture;
+
+    void Scan();
+};
+
+/// Sees what the game's camera would see from below the level's height 0.
+class CameraMirror : public Component {
+public:
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    Ref<Camera> masterCamera;
+};

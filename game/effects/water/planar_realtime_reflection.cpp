@@ -1,0 +1,131 @@
+#include "game/effects/water/planar_realtime_reflection.h"
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "engine/render/drawable.h"
+#include "engine/render/screen_effects.h"
+#include "game/input_camera/camera/camera_movement_control.h"
+
+COMPONENT(PlanarRealtimeReflection, Component,
+          FIELDS(alwaysOn, titleScreen, m_TextureResolution, m_ReflectLayers, m_DisablePixelLights,
+                 m_clipPlaneOffset, blurReflections) CALLS(SetReflectionValue))
+COMPONENT(ReflectionBounds, Component, FIELDS(reflectionScript) CALLS(ManualChange))
+
+namespace {
+
+Mat4 reflectionAt(Vec3 normal, Vec3 point) {
+    const float height = glm::dot(normal, point);
+    Mat4 matrix(1);
+    for (int column = 0; column < 3; ++column)
+        for (int row = 0; row < 3; ++row) matrix[column][row] -= 2 * normal[column] * normal[row];
+    matrix[3] = Vec4(2 * height * normal, 1);
+    return matrix;
+}
+
+/// The projection with the plane, given in the view's space, instead of its near plane: what lies
+/// below the surface isn't in the way of its mirror image.
+Mat4 clippedAt(Mat4 projection, Vec4 plane) {
+    const Vec4 corner =
+        glm::inverse(projection) * Vec4(glm::sign(plane.x), glm::sign(plane.y), 1, 1);
+    const Vec4 scaled = plane * (2 / glm::dot(plane, corner));
+    for (int column = 0; column < 4; ++column)
+        projection[column][2] = scaled[column] - projection[column][3];
+    return projection;
+}
+
+}  // namespace
+
+void PlanarRealtimeReflection::SetGameConfigReflections(bool value) {
+    logInfo("Set config reflect: ", value);
+    configReflections = false;
+}
+
+void PlanarRealtimeReflection::onStart() {
+    theRenderer = object().get<Drawable>();
+    SetReflectionValue(alwaysOn || titleScreen ? 1 : 0);
+}
+
+void PlanarRealtimeReflection::SetReflectionValue(float v) {
+    constexpr float seen = 0.01f;
+    isEnabled = v > seen;
+    if (theRenderer) theRenderer->properties.set("_ReflectTween", v);
+}
+
+bool PlanarRealtimeReflection::reflects() const {
+    return isEnabled && theRenderer && theRenderer->isActive() &&
+           (configReflections || alwaysOn || titleScreen);
+}
+
+void PlanarRealtimeReflection::onDisable() {
+    if (mirror) mirror->object().destroy();
+}
+
+/// The mirror's camera draws before the others, when their places are known.
+void PlanarRealtimeReflection::onCameraBegin(Camera& camera) {
+    const Camera* viewer = Camera::main();
+    if (!viewer || !reflects()) {
+        if (mirror) mirror->object().setOn(false);
+        return;
+    }
+    if (!mirror) {
+        mirror = &createObject("Surface Refl Camera").add<Camera>([&](Camera& made) {
+            made.target = Texture::makeTarget(m_TextureResolution, m_TextureResolution);
+            made.layers = m_ReflectLayers;
+            made.pointLights = !m_DisablePixelLights;
+            made.effects = made.shadows = false;
+            made.mirrored = true;
+        });
+    }
+    mirror->object().setOn(true);
+    if (&camera == mirror || &camera == viewer) lookFrom(*viewer);
+}
+
+void PlanarRealtimeReflection::onCameraEnd(Camera& camera) {
+    if (&camera == mirror) blur();
+}
+
+void PlanarRealtimeReflection::lookFrom(const Camera& viewer) {
+    const Vec3 normal = object().up();
+    const Vec3 surface = object().position() + normal * m_clipPlaneOffset;
+    const Mat4 view = viewer.view() * reflectionAt(normal, surface);
+    const Vec4 plane(normal, -glm::dot(normal, surface));
+    mirror->ownView = view;
+    mirror->ownProjection =
+        clippedAt(viewer.projection(), glm::transpose(glm::inverse(view)) * plane);
+    mirror->background = viewer.background;
+
+    const Mat4 toPicture = glm::scale(glm::translate(Mat4(1), Vec3(0.5f)), Vec3(0.5f));
+    const Mat4 place =
+        glm::translate(Mat4(1), object().position()) *
+        glm::mat4_cast(object().rotation());  // the shader counts in the world's units
+    theRenderer->properties.set("_ReflectionTex", mirror->target);
+    theRenderer->properties.set("_ProjMatrix",
+                                toPicture * viewer.projection() * viewer.view() * place);
+}
+
+void PlanarRealtimeReflection::blur() {
+    if (blurReflections <= 0) return;
+    static Material across = Material::make("blur"), upwards = Material::make("blur");
+    if (!blurred) blurred = Texture::makeTarget(m_TextureResolution, m_TextureResolution);
+    for (int pass = 1; pass <= blurReflections; ++pass) {
+        const float step = 2 * float(pass) / float(m_TextureResolution);
+        across.set("_Step", Vec2(step, 0));
+        upwards.set("_Step", Vec2(0, step));
+        drawThrough(across, mirror->target, blurred);
+        drawThrough(upwards, blurred, mirror->target);
+    }
+}
+
+// --- ReflectionBounds
+
+void ReflectionBounds::ManualChange(bool on) {
+    if (reflectionScript) reflectionScript->setEnabled(on);
+}
+
+void ReflectionBounds::onStep() {
+    const auto* rig = CameraMovementControl::instance.get();
+    const auto* box = object().get<BoxCollider>();
+    ManualChange(rig && box && box->bounds().contains(rig->object().position()));
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/render/material.h"
+#include "engine/scene/layers.h"
+#include "engine/scene/scene_object.h"
+
+class Camera;
+class Drawable;
+
+/// A flat surface that mirrors the scene above it, seen from its upper side. Its material has the
+/// shader `mirror`.
+class PlanarRealtimeReflection : public Component {
+public:
+    /// Only surfaces marked always-on and the title's reflect in this edition.
+    static inline bool configReflections = false;
+    static void SetGameConfigReflections(bool value);
+
+    bool alwaysOn = false, titleScreen = false;
+    int m_TextureResolution = 512;  // of the mirror image, each way
+    LayerMask m_ReflectLayers = LayerMask::all();
+    bool m_DisablePixelLights = true;  // lamps don't light what is mirrored
+    float m_clipPlaneOffset = 0.07f;   // what is nearer to the surface isn't mirrored
+    int blurReflections = 0;           // times that the image is blurred
+
+    /// How strongly it reflects: 0 to 1. Up to 0.01 it doesn't.
+    void SetReflectionValue(float v);
+
+    void onStart() override;
+    void onDisable() override;
+    void onCameraBegin(Camera& camera) override;
+    void onCameraEnd(Camera& camera) override;
+
+private:
+    bool reflects() const;
+    void lookFrom(const Camera& viewer);
+    void blur();
+
+    Ref<Drawable> theRenderer;
+    Ref<Camera> mirror;
+    Texture blurred;
+    bool isEnabled = false;
+};
+
+/// Lets a surface reflect only while the camera is inside its box.
+class ReflectionBounds : public Component {
+public:
+    Ref<PlanarRealtimeReflection> reflectionScript;
+
+    void ManualChange(bool on);
+
+    void onStep() override;
+};

@@ -1,0 +1,95 @@
+#include "game/effects/water/water_motion.h"
+
+#include <array>
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/render/drawable.h"
+#include "game/actors/player_global.h"
+
+COMPONENT(FoamControl, Component, FIELDS(xSpeed, ySpeed))
+COMPONENT(BigSplasher, Component,
+          FIELDS(rings, speed, curve, width, height, randomHeightRange, randomTimerRange)
+              CALLS(Play, Stop))
+COMPONENT(FloatingBouy, Component, FIELDS(speed, distance))
+COMPONENT(BouyMover, Component)
+COMPONENT(InteractionHolder, Component)
+
+// --- FoamControl
+
+void FoamControl::onStart() {
+    surface = object().get<Drawable>();
+    offset = {chance().value(), chance().value()};
+}
+
+void FoamControl::onFrame() {
+    offset.x = repeat(offset.x + Clock::frameTime() * xSpeed, 1);
+    offset.y = repeat(offset.y + Clock::frameTime() * ySpeed, 1);
+    if (surface) surface->properties.set("_MainTexOffset", offset);
+}
+
+// --- BigSplasher
+
+void BigSplasher::onStart() {
+    constexpr float beforeFirst = -0.5f;
+    lives.resize(rings.size());
+    if (!lives.empty()) lives[0].tween = beforeFirst;
+    for (const Ref<SceneObject>& ring : rings)
+        if (ring) ring->setLocalScale(Vec3(0));
+}
+
+void BigSplasher::Play() { playing = started = true; }
+
+/// The next ring begins when the latest one has come far enough.
+void BigSplasher::onStep() {
+    if (cap + 1 >= lives.size()) return;
+    const float gap = 1 / float(lives.size());
+    if (lives[cap].tween <= gap) return;
+    const float late = chance().range(-randomTimerRange, randomTimerRange);
+    lives[cap + 1] = {lives[cap].tween - gap + late, chance().range(0.8f, 1.2f)};
+    ++cap;
+}
+
+void BigSplasher::onFrame() {
+    if (!started || lives.empty()) return;
+    for (std::size_t i = 0; i <= cap; ++i) {
+        Ring& ring = lives[i];
+        ring.tween += Clock::frameTime() * speed;
+        if (ring.tween > 1 && playing)
+            ring = {0, chance().range(1 - randomHeightRange, 1 + randomHeightRange)};
+        const float wide = ring.tween * width;
+        if (rings[i])
+            rings[i]->setLocalScale({wide, curve(ring.tween) * height * ring.yScaler, wide});
+    }
+}
+
+// --- What floats
+
+void FloatingBouy::onStart() { pos = object().localPosition(); }
+
+void FloatingBouy::onFrame() {
+    sineVal += Clock::frameTime() * speed;
+    object().setLocalPosition(pos + axis::up * distance * std::sin(sineVal));
+}
+
+void BouyMover::onStart() {
+    body = object().get<Body>();
+    auto* anim = object().getInChildren<Animator>();
+    if (!anim) return;
+    anim->setFloat("offset", chance().value());
+    anim->setFloat("offset2", chance().range(0.1f, 1.1f));
+}
+
+void BouyMover::onStep() {
+    constexpr float kept = 0.9f;  // of its turn, each step
+    if (body) body->setAngularVelocity(body->angularVelocity() * kept);
+}
+
+void InteractionHolder::onFrame() {
+    constexpr float waist = 2;
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    std::array<Vec4, 100> positions{};  // as many as the shaders read
+    if (player) positions[0] = Vec4(player->object().position() + axis::up * waist, 0);
+    shaderWide::set("_PositionArray", player ? 1.0f : 0.0f);
+    shaderWide::set("_Positions", std::span<const Vec4>(positions));
+}

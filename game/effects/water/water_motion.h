@@ -1,0 +1,77 @@
+#pragma once
+#include "engine/engine.h"
+
+class Animator;
+class Body;
+class Drawable;
+
+/// Foam that drifts: moves the picture of its object's material.
+class FoamControl : public Component {
+public:
+    float xSpeed = 0, ySpeed = 0;  // pictures a second
+
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    Ref<Drawable> surface;
+    Vec2 offset{0};
+};
+
+/// Rings of water that shoot up one after another where something large has gone in.
+class BigSplasher : public Component {
+public:
+    std::vector<Ref<SceneObject>> rings;
+    float speed = 1;  // lives of a ring a second
+    Curve curve;      // its height over its life
+    float width = 5, height = 1;
+    float randomHeightRange = 0.2f;   // share by which they differ
+    float randomTimerRange = 0.025f;  // and how much sooner or later one follows, in lives
+
+    void Play();
+    /// The rings that are there end by themselves.
+    void Stop() { playing = false; }
+
+    void onStart() override;
+    void onStep() override;
+    void onFrame() override;
+
+private:
+    struct Ring {
+        float tween = 0;    // of its life
+        float yScaler = 0;  // how high it is among the others
+    };
+    std::vector<Ring> lives;
+    std::size_t cap = 0;  // the latest one that has begun
+    bool playing = false, started = false;
+};
+
+/// Bobs up and down.
+class FloatingBouy : public Component {
+public:
+    float speed = 1;        // radians a second
+    float distance = 0.1f;  // units
+
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    Vec3 pos{0};
+    float sineVal = 0;
+};
+
+/// A floating thing that others push: it soon stops turning, and rocks in its own time.
+class BouyMover : public Component {
+public:
+    void onStart() override;
+    void onStep() override;
+
+private:
+    Ref<Body> body;
+};
+
+/// Tells the shaders where the player is, so that water and grass can give way.
+class InteractionHolder : public Component {
+public:
+    void onFrame() override;
+};
