@@ -55,8 +55,8 @@ void BigSplasher::onFrame() {
     for (std::size_t i = 0; i <= cap; ++i) {
         Ring& ring = lives[i];
         ring.tween += Clock::frameTime() * speed;
-        if (ring.tween > 1 && playing)
-            ring = {0, chance().range(1 - randomHeightRange, 1 + randomHeightRange)};
+        if (ring.tween > 1)
+            ring = {0, playing ? chance().range(1 - randomHeightRange, 1 + randomHeightRange) : 0};
         const float wide = ring.tween * width;
         if (rings[i])
             rings[i]->setLocalScale({wide, curve(ring.tween) * height * ring.yScaler, wide});

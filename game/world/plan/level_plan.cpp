@@ -180,10 +180,11 @@ void LevelPlan::addFall(const Cell& cell, Vec3 from, Vec3 extent) {
     const bool isWater = cell.is(Form::water);
     SceneObject& fall = createObject(isWater ? "Deep" : "Bottom", &object());
     fall.setLayer(isWater ? "Water" : "Volumes");
+    extent.y = isWater ? cell.tile->depth - PlanTile::waterBelowGround : cell.tile->depth * 0.4f;
+    // Drops and what floats ask the object where the surface is.
+    fall.setLocalPosition(from + extent * Vec3(0.5f, 1, 0.5f));
     fall.add<BoxCollider>([&](BoxCollider& box) {
-        extent.y =
-            isWater ? cell.tile->depth - PlanTile::waterBelowGround : cell.tile->depth * 0.4f;
-        box.centre = from + extent * 0.5f;
+        box.centre.y = extent.y * -0.5f;
         box.size = glm::abs(extent);
         box.isTrigger = true;
     });
