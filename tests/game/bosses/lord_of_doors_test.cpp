@@ -191,6 +191,28 @@ TEST_F(TheLordOfDoors, HasASphereThatHurtsOnceAsItBursts) {
     EXPECT_EQ(surroundings().ambient, ambience);
 }
 
+TEST_F(TheLordOfDoors, ComesBackAsAGhostOnceHisKeyIsUnlockedAndOnlyOnce) {
+    BaseKey& key = world.make<BaseKey>("Key", [](BaseKey& k) { k.uniqueId = "hod_lod_ghost"; });
+    const auto makeGhost = [&] {
+        const Ref<SceneObject> ghost = spawn(templates::find("bosses/lord_ghost"), Vec3(0));
+        ghost->get<LodGhost>()->spawnKey = &key;
+        world.frames(2);
+        return ghost;
+    };
+    const auto canBeSpokenTo = [](const Ref<SceneObject>& ghost) {
+        return ghost->get<LodGhost>()->triggerBox->isOnInScene();
+    };
+    const Ref<SceneObject> ghost = makeGhost();
+    world.frames(100);
+    EXPECT_FALSE(canBeSpokenTo(ghost));
+    key.Unlock();
+    ghost->setOn(false);
+    ghost->setOn(true);
+    world.frames(100);
+    EXPECT_TRUE(canBeSpokenTo(ghost));
+    EXPECT_FALSE(makeGhost()->isOn()) << "he has been met";
+}
+
 // --- His doors
 
 namespace {
