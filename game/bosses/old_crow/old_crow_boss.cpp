@@ -41,7 +41,7 @@ COMPONENT(OldCrowBoss, AI_Brain,
 namespace {
 
 constexpr int dashesInARun = 3;
-constexpr float hurtBadly = 0.4f, hurt60 = 0.6f;
+constexpr float laysEggsBelow = 0.6f;  // of his health
 
 std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::size_t(state)]; }
 
@@ -245,7 +245,7 @@ void OldCrowBoss::pullCamera(float time) {
 /// What comes after his third dash.
 void OldCrowBoss::endDashRun() {
     constexpr int oneInFive = 80, half = 50, chained = 2;
-    if (!egg && dmg && dmg->GetCurrentHealthPercent() < hurt60 &&
+    if (!egg && dmg && dmg->GetCurrentHealthPercent() < laysEggsBelow &&
         chance().range(0, 100) > oneInFive) {
         SetState(AIState::PrepBirthChild);
         return;
