@@ -10,6 +10,7 @@ int main(int count, char** words) {
     if (!options) return status;
     Application application(*options);
     MobileSetup::FirstTimeInitialisation();
+    SetupScene::withTools = options->tools;
     // The start-up leads everywhere: also a level to try needs the player's settings and slots.
     const std::string wanted = application.wantedScene();
     const bool isThere = scenes::exists(wanted);

@@ -12,6 +12,7 @@ const char* Options::help =
     "  --script FILE   follow a playthrough; the exit status says whether it held\n"
     "  --shot FILE     write the last frame as a picture (PNG)\n"
     "  --sound FILE    write all that is heard (WAV)\n"
+    "  --tools         with the developer's console (F1) and displays\n"
     "  --trace         also log what comes every frame\n"
     "  --help          this text\n";
 
@@ -36,8 +37,10 @@ std::optional<Options> readOptions(int count, const char* const* words, int& sta
             status = 0;
             return std::nullopt;
         }
-        if (option == "--headless" || option == "--trace") {
-            (option == "--trace" ? options.trace : options.headless) = true;
+        if (option == "--headless" || option == "--trace" || option == "--tools") {
+            (option == "--trace"   ? options.trace
+             : option == "--tools" ? options.tools
+                                   : options.headless) = true;
             continue;
         }
         const std::string value = i + 1 < count ? words[i + 1] : "";

@@ -13,6 +13,7 @@ struct Options {
     std::string script;                 // a playthrough to follow
     std::string picture;                // write the last frame here
     std::string sound;                  // write what is heard here
+    bool tools = false;                 // with the developer's console and displays
     bool trace = false;                 // the log also tells what comes every frame
 
     static const char* help;

@@ -5,7 +5,8 @@
 #include <sstream>
 
 #include "engine/core/assets.h"
-#include "engine/scene/world.h"
+#include "engine/scene/inspect.h"
+#include "engine/scene/scenes.h"
 
 namespace {
 
@@ -42,30 +43,6 @@ Playthrough::Words split(std::string_view line) {
     }
     if (inWord) words.push_back(word);
     return words;
-}
-
-/// By its name, or by the way to it: "Gate/Lever".
-SceneObject* findObject(std::string_view name) {
-    const auto slash = name.find('/');
-    SceneObject* object = world().find(name.substr(0, slash));
-    return object && slash != name.npos ? object->child(name.substr(slash + 1)) : object;
-}
-
-/// OBJECT COMPONENT.FIELD → what the console would print, or none.
-std::string fieldText(std::string_view objectName, std::string_view place) {
-    const auto dot = place.find('.');
-    SceneObject* object = findObject(objectName);
-    const Type* type = types::find(place.substr(0, dot));
-    if (!object || !type || dot == place.npos) return "none";
-    for (const Component* part : object->components()) {
-        const Field* field =
-            part->type().isA(*type) ? part->type().field(place.substr(dot + 1)) : nullptr;
-        if (!field) continue;
-        std::string text;
-        field->kind->print(field->in(static_cast<const void*>(part)), text);
-        return text;
-    }
-    return "none";
 }
 
 }  // namespace
@@ -153,7 +130,7 @@ bool Playthrough::run(const Line& line, float seconds) {
         return true;
     }
     if (words[0] == "call" && (words.size() == 3 || words.size() == 4)) {
-        SceneObject* object = findObject(words[1]);
+        SceneObject* object = inspect::find(words[1]);
         const CallArgument argument = words.size() == 4 ? CallArgument(words[3]) : CallArgument();
         if (!object || object->send(words[2], argument) == 0)
             fail(line, "nobody there can do that");
@@ -190,7 +167,7 @@ std::optional<bool> Playthrough::test(const Words& words, std::size_t from) {
         return false;
     }
     if (what == "value" && arguments.size() == 3)
-        return fieldText(arguments[0], arguments[1]) == arguments[2];
+        return inspect::value(inspect::find(arguments[0]), arguments[1]) == arguments[2];
     if (what == "scene" && arguments.size() == 1) return scenes::isOpen(arguments[0]);
     const auto condition = conditions().find(what);
     if (condition == conditions().end()) return std::nullopt;

@@ -7,10 +7,12 @@
 //     touch 80 25 2   lift 2        another finger
 //     click 50 40                   the mouse, likewise
 //     point 50 40                   only moves it
+//     type "AddSouls(100)"          on the keyboard
 #include <cstdlib>
 
 #include "engine/app/playthrough.h"
 #include "engine/input/input.h"
+#include "engine/input/raw_input.h"
 #include "engine/input/scripted_input.h"
 #include "engine/render/screen.h"
 
@@ -44,6 +46,11 @@ std::string found(bool there) { return there ? "" : "there is no such action or 
 ScriptedInput& hands() { return Playthrough::hands(); }
 
 [[maybe_unused]] const bool commandsTold =
+    add("type", 1,
+        [](const Words& w) -> std::string {
+            input::type(w[0]);
+            return "";
+        }) &&
     add("press", 1, [](const Words& w) { return found(hands().tap(w[0])); }) &&
     add("hold", 1, [](const Words& w) { return found(hands().press(w[0])); }) &&
     add("release", 1, [](const Words& w) { return found(hands().release(w[0])); }) &&

@@ -3,6 +3,7 @@
 #include <SDL.h>
 
 #include "engine/core/log.h"
+#include "engine/input/raw_input.h"
 #include "engine/render/screen.h"
 
 struct MachineDevices::Pad final : InputDevice {
@@ -87,6 +88,8 @@ bool concernsUs(const SDL_Event& event) {
         case SDL_MOUSEMOTION:
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP:
+        case SDL_MOUSEWHEEL:
+        case SDL_TEXTINPUT:
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP:
@@ -153,6 +156,8 @@ void MachineDevices::passOn(const SDL_Event& event) {
         case SDL_MOUSEMOTION:
         case SDL_MOUSEBUTTONDOWN:
         case SDL_MOUSEBUTTONUP: passOnMouse(event); break;
+        case SDL_MOUSEWHEEL: input::turnWheel(event.wheel.preciseY); break;
+        case SDL_TEXTINPUT: input::type(event.text.text); break;
         case SDL_FINGERDOWN:
         case SDL_FINGERMOTION:
         case SDL_FINGERUP: passOnFinger(event); break;

@@ -13,8 +13,11 @@
 #include "engine/render/lighting.h"
 #include "engine/render/scenery.h"
 #include "engine/render/screen_state.h"
+#include "engine/render/screenshot.h"
 
 using graphics::TargetLoan;
+
+static const Renderer* running = nullptr;
 
 /// The part that calls OpenGL. Like the context it lives until the process ends and is reused by
 /// later renderers.
@@ -72,10 +75,12 @@ Renderer::Renderer(const Start& start) : presentMode(start.mode) {
     graphics::inUse = presentMode != Mode::headless;
     if (graphics::inUse) gl = &GlRenderer::instance();
     cameraDrawing = this;
+    running = this;
 }
 
 Renderer::~Renderer() {
     cameraDrawing = nullptr;
+    running = nullptr;
     graphics::inUse = false;
 }
 
@@ -327,4 +332,8 @@ bool Renderer::savePicture(const std::filesystem::path& file) const {
         return true;
     logError("Can't write the picture ", file.string());
     return false;
+}
+
+bool screen::savePicture(const std::filesystem::path& file) {
+    return running && running->savePicture(file);
 }

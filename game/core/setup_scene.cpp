@@ -5,6 +5,7 @@
 #include "game/core/build_info.h"
 #include "game/core/game_scene_manager.h"
 #include "game/core/platform_manager.h"
+#include "game/platform/devtools/game_console.h"
 #include "game/platform/halvane_plugin_manager.h"
 #include "game/platform/halvane_save_game.h"
 #include "game/platform/sdk/halvane_sdk.h"
@@ -58,7 +59,10 @@ void SetupScene::onCreate() {
             ")");
 }
 
-void SetupScene::onStart() { startRoutine(startUp()); }
+void SetupScene::onStart() {
+    if (withTools && !GameConsole::instance) spawn(templates::find("tools/tools"));
+    startRoutine(startUp());
+}
 
 Routine SetupScene::startUp() {
     // What is left of a run before this one.

@@ -33,6 +33,7 @@ public:
     static constexpr const char* titleScreen = "TitleScreen";
     /// Whoever wants to start elsewhere sees no logos.
     static inline std::string nextScene = titleScreen;
+    static inline bool withTools = false;  // the developer's console and displays
 
     Ref<SetupLogoDisplay> halvaneLogoDisplay;
     Ref<SetupLogoDisplay> logoDisplay;

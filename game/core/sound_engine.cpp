@@ -3,6 +3,7 @@
 #include "engine/audio/audio.h"
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
+#include "game/core/sound_events.h"
 
 namespace {
 
@@ -16,6 +17,7 @@ void SoundEngine::Event(std::string_view name, SceneObject* on) {
     if (name.empty()) return;
     if (!on) on = player();
     if (!on && Globals::instance) on = &Globals::instance->object();
+    if (showSoundEvents) logInfo("Sound: ", name, " on ", on ? on->name : "nothing");
     audio::post(name, on);
 }
 

@@ -1,0 +1,148 @@
+#include "game/platform/devtools/console_commands.h"
+
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "engine/render/screen.h"
+#include "engine/scene/inspect.h"
+#include "game/actors/player_global.h"
+#include "game/core/door_trigger.h"
+#include "game/core/game_room.h"
+#include "game/core/game_save.h"
+#include "game/core/game_scene_manager.h"
+#include "game/core/globals.h"
+#include "game/core/screen_fade.h"
+#include "game/core/sound_events.h"
+#include "game/platform/devtools/debug_displays.h"
+#include "game/platform/devtools/game_console.h"
+#include "game/story/companion/devirivir_uzivoroz.h"
+#include "game/ui/hud/ui_control.h"
+#include "game/weapons/inventory.h"
+#include "game/world/signals/light_night.h"
+
+COMPONENT(ConsoleCommands, Component,
+          CALLS(fullHeal, ToggleGodMode, ToggleBigDPS, AddSouls, AddItem, StatUp, StatDown,
+                NoClipMode, EndNoClip, spawnRaycast, ToggleDevirivirUzivoroz, UnlockKey, Save, Load,
+                RestartGame, loadScene, LoadEmptyScene, ToggleNightMode, printCoords, print,
+                ShowString, ShowSoundEvents, ToggleUI))
+
+// --- The player
+
+void ConsoleCommands::fullHeal() {
+    if (const auto& player = PlayerGlobal::instance) player->HealToFull();
+}
+
+void ConsoleCommands::ToggleGodMode() {
+    if (const auto& player = PlayerGlobal::instance) player->ToggleGodMode();
+}
+
+void ConsoleCommands::ToggleBigDPS() {
+    if (const auto& player = PlayerGlobal::instance) player->ToggleBigDmgMode();
+}
+
+void ConsoleCommands::AddSouls(float count) {
+    if (count != std::floor(count)) return GameConsole::Log("AddSouls takes whole numbers");
+    if (Inventory::instance) Inventory::instance->AddItem("currency", int(count));
+}
+
+void ConsoleCommands::AddItem(const std::string& id) {
+    if (Inventory::instance) Inventory::instance->AddItem(id, 1);
+    if (const auto& player = PlayerGlobal::instance) player->CheckUpgrades();
+}
+
+void ConsoleCommands::StatUp(const std::string& id) {
+    constexpr int highest = 5;
+    const auto& inventory = Inventory::instance;
+    const InventoryItem* item = inventory ? inventory->GetItem(id) : nullptr;
+    if (item && item->stackCount < highest) inventory->AddItem(id, 1);
+}
+
+void ConsoleCommands::StatDown(const std::string& id) {
+    const auto& inventory = Inventory::instance;
+    InventoryItem* item = inventory ? inventory->GetItem(id) : nullptr;
+    if (item && item->stackCount > 0) inventory->ConsumeItem(*item, 1, false);
+}
+
+void ConsoleCommands::NoClipMode() {
+    noclipMode = true;
+    if (const auto& player = PlayerGlobal::instance) player->object().setOn(false);
+}
+
+void ConsoleCommands::EndNoClip() {
+    if (!PlayerGlobal::instance || !spawnRaycast()) return;
+    noclipMode = false;
+    PlayerGlobal::instance->object().setOn(true);
+}
+
+/// In a room only its own ground counts: what hides it from outside lies in the way.
+bool ConsoleCommands::spawnRaycast() {
+    constexpr float reach = 5000;
+    const Camera* camera = Camera::main();
+    PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!camera || !player) return false;
+    const GameRoom* room = GameRoom::currentRoom.get();
+    const LayerMask mask = room && Globals::instance ? Globals::instance->solidLayers
+                                                     : LayerMask::of({"Default", "World"});
+    std::vector<physics::Hit> hits(64);
+    hits.resize(physics::rayAll(camera->object().position(), camera->object().forward(), reach,
+                                hits, mask, physics::Triggers::ignore));
+    const physics::Hit* nearest = nullptr;
+    for (const physics::Hit& hit : hits)
+        if ((!room || room->PointInsideRoom(hit.point)) &&
+            (!nearest || hit.distance < nearest->distance))
+            nearest = &hit;
+    if (nearest) player->SetPosition(nearest->point, true);
+    return nearest != nullptr;
+}
+
+void ConsoleCommands::ToggleDevirivirUzivoroz() {
+    const auto& companion = DevirivirUzivoroz::instance;
+    if (companion) DevirivirUzivoroz::backpackOn ? companion->TurnOff() : companion->TurnOn();
+}
+
+// --- The record
+
+void ConsoleCommands::UnlockKey(const std::string& id) {
+    GameSave::GetSaveData()->SetKeyState(id, true);
+}
+void ConsoleCommands::Save() { GameSave::GetSaveData()->Save(); }
+void ConsoleCommands::Load() { GameSave::GetSaveData()->Load(true); }
+
+void ConsoleCommands::RestartGame() {
+    if (const auto& levels = GameSceneManager::instance) levels->Respawn();
+}
+
+// --- The level
+
+void ConsoleCommands::loadScene(const std::string& name) {
+    constexpr float fadeOut = 0.3f, fadeIn = 0.1f;
+    if (!scenes::exists(name)) return GameConsole::Log("There is no scene " + name);
+    DoorTrigger::currentTargetDoor = DoorTrigger::anyDoor;
+    if (ScreenFade::instance) ScreenFade::instance->FadeOutBlack(fadeOut);
+    GameSceneManager::LoadSceneFadeOut(name, fadeIn, true);
+}
+
+void ConsoleCommands::LoadEmptyScene() { scenes::load("_EMPTY"); }
+
+void ConsoleCommands::ToggleNightMode() { LightNight::SetNightState(!LightNight::nightTime); }
+
+// --- Looking
+
+void ConsoleCommands::printCoords(const std::string& name) {
+    if (const SceneObject* found = inspect::find(name))
+        GameConsole::Log(text::join("Coords: ", found->position()));
+}
+
+void ConsoleCommands::print(const std::string& place) {
+    const auto dot = place.find('.');
+    if (dot == place.npos) return;
+    GameConsole::Log(inspect::value(inspect::find(place.substr(0, dot)), place.substr(dot + 1)));
+}
+
+void ConsoleCommands::ShowString(const std::string& text) { DebugText::Print(text); }
+void ConsoleCommands::ShowSoundEvents() { showSoundEvents = !showSoundEvents; }
+
+void ConsoleCommands::ToggleUI() {
+    showCursor = !showCursor;
+    screen::showPointer(showCursor);
+    if (UI_Control::instance) UI_Control::instance->HideUI_Debug();
+}

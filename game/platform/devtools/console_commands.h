@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/engine.h"
+
+/// What the developer console can do, each by its name and with one value at most.
+class ConsoleCommands : public Component {
+public:
+    bool noclipMode = false;
+
+    // --- The player
+    void fullHeal();
+    void ToggleGodMode();
+    void ToggleBigDPS();
+    void AddSouls(float count);
+    void AddItem(const std::string& id);
+    void StatUp(const std::string& id);
+    void StatDown(const std::string& id);
+    /// Takes him out of the level, and puts him where the camera looks.
+    void NoClipMode();
+    void EndNoClip();
+    bool spawnRaycast();
+    void ToggleDevirivirUzivoroz();
+
+    // --- The record
+    void UnlockKey(const std::string& id);
+    void Save();
+    void Load();
+    void RestartGame();
+
+    // --- The level
+    void loadScene(const std::string& name);
+    void LoadEmptyScene();
+    void ToggleNightMode();
+
+    // --- Looking
+    void printCoords(const std::string& name);
+    /// "Gate.Door.open"
+    void print(const std::string& place);
+    void ShowString(const std::string& text);
+    void ShowSoundEvents();
+    void ToggleUI();
+
+private:
+    bool showCursor = true;
+};

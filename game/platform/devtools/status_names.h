@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+
+#include "game/platform/sdk/social.h"
+
+// The service's statuses as the test screen shows them: their names, or the number of one that is new.
+
+namespace Halvane {
+std::string statusName(RequestStatus status);
+std::string statusName(PlayerIdentityStatus status);
+std::string statusName(LeaderboardStatus status);
+std::string statusName(Stats::StatsStatus status);
+}  // namespace Halvane

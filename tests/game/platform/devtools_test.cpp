@@ -1,0 +1,116 @@
+#include "engine/input/raw_input.h"
+#include "engine/ui/text.h"
+#include "game/actors/player_global.h"
+#include "game/platform/devtools/debug_displays.h"
+#include "game/platform/devtools/game_console.h"
+#include "game/platform/devtools/text_field.h"
+#include "game/weapons/inventory.h"
+#include "tests/game/ui/menu_world.h"
+
+namespace {
+
+/// Writes down how it is called.
+class Hearer : public Component {
+public:
+    std::string heard;
+    void Whole(int value) { heard = text::join("int ", value); }
+    void Number(float value) { heard = text::join("float ", value); }
+    void Flag(bool value) { heard = text::join("bool ", value); }
+    void Words(const std::string& value) { heard = "text " + value; }
+    void Nothing() { heard = "called"; }
+};
+COMPONENT(Hearer, Component, CALLS(Whole, Number, Flag, Words, Nothing))
+
+class DevTools : public MenuWorld {
+protected:
+    DevTools() {
+        start();
+        world->open("_PLAYER");
+        spawn(templates::find("tools/tools"));
+        world->steps(2);
+        hearer = &world->make<Hearer>("Hearer");
+    }
+    std::string enter(const std::string& line) {
+        hearer->heard.clear();
+        GameConsole::EnterText(line);
+        return hearer->heard;
+    }
+    static std::string lastLine() { return GameConsoleLog::GetInput(0, true); }
+    static int souls() { return Inventory::instance->GetSoulCount(); }
+
+    Hearer* hearer = nullptr;
+};
+
+}  // namespace
+
+TEST_F(DevTools, ALineCallsAnOperationWithOneValueOfItsKind) {
+    const struct {
+        const char *line, *heard;
+    } cases[] = {{"Hearer.Whole(12)", "int 12"},     {"Hearer.Number(1.5)", "float 1.5"},
+                 {"Hearer.Flag(TRUE)", "bool True"}, {"Hearer.Words(Old Key)", "text Old Key"},
+                 {"Hearer.Words(a,b)", "text a"},    {"Hearer.Nothing()", "called"},
+                 {"Hearer.Nothing(3)", "called"},    {"Hearer.Nothing", ""},
+                 {"Hearer.Missing()", ""},           {"Hearer.Words(12)", ""}};
+    tap(Key::f1);
+    for (const auto& [line, heard] : cases) EXPECT_EQ(enter(line), heard) << line;
+    enter("Nobody.Nothing()");
+    EXPECT_EQ(lastLine(), "Object [Nobody] doesn't exist!");
+}
+
+TEST_F(DevTools, WhatIsTypedReachesTheGameAndNotTheHero) {
+    const auto typed = [&](const char* line) {
+        input::type(line);
+        world->steps(2);
+        tap(Key::enter);
+    };
+    tap(Key::f1);
+    EXPECT_TRUE(PlayerGlobal::instance->InputPaused());
+    typed("AddSouls(100)");
+    EXPECT_EQ(souls(), 100);
+    typed("AddSouls(1.5)");
+    EXPECT_EQ(souls(), 100);
+    tap(Key::upArrow);  // what was said to it
+    tap(Key::upArrow);
+    tap(Key::enter);
+    tap(Key::f1);
+    EXPECT_FALSE(PlayerGlobal::instance->InputPaused());
+    input::type("AddSouls(100)");
+    tap(Key::enter);
+    EXPECT_EQ(souls(), 100) << "a closed console is deaf";
+}
+
+TEST_F(DevTools, AFieldIsWrittenCharacterByCharacter) {
+    TextField& field = world->make<TextField>("Field");
+    field.Activate();
+    input::type("schön");
+    world->steps(2);
+    tap(Key::leftArrow);
+    tap(Key::backspace);
+    EXPECT_EQ(field.text, "schn");
+    input::type("ö");
+    world->steps(2);
+    EXPECT_EQ(field.text, "schön");
+}
+
+TEST_F(DevTools, TheLogShowsItsLastLines) {
+    tap(Key::f1);
+    for (int i = 1; i <= 25; ++i) GameConsole::Log(text::join("line ", i, '.'));
+    const std::string shown = GameConsoleLog::instance->object().getInChildren<Text>(true)->text;
+    EXPECT_EQ(shown.find("line 5."), shown.npos);
+    EXPECT_LT(shown.find("line 6."), shown.find("line 25."));
+    EXPECT_NE(shown.find("line 25."), shown.npos);
+    for (int i = 1; i <= 9; ++i) DebugText::Print(std::to_string(i));
+    EXPECT_EQ(DebugText::instance->strings.front(), "2\n");
+}
+
+TEST_F(DevTools, TheCameraFliesWhileTimeStandsAndOneStepPassesAtATime) {
+    tap(Key::f3);
+    EXPECT_EQ(Clock::timeScale(), 0);
+    const double before = Clock::time();
+    hands->press(Key::digit0);
+    world->frames(20, 0.02f);
+    EXPECT_NEAR(Clock::time() - before, 0.02, 0.021);
+    hands->release(Key::digit0);
+    tap(Key::f3);
+    EXPECT_EQ(Clock::timeScale(), 1);
+}
