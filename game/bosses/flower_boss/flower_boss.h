@@ -56,6 +56,7 @@ private:
     void dash();
     bool spinUp(float factor);
     void bump(const Collision& collision);
+    void glanceOff(Vec3 away);
     void bounce();
     void aim();
 

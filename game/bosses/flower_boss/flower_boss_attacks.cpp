@@ -62,7 +62,7 @@ void FlowerBoss::onCollisionEnter(const Collision& collision) {
 
 /// A wall may be one with the floor on which he spins.
 void FlowerBoss::onCollisionStay(const Collision& collision) {
-    if (state == AIState::Dash && collision.object().tag != "Player") bump(collision);
+    if (state == AIState::Dash) bump(collision);
 }
 
 void FlowerBoss::bump(const Collision& collision) {
@@ -76,9 +76,18 @@ void FlowerBoss::bump(const Collision& collision) {
             if (Damageable* player = Damageable::of(&collision.other))
                 player->ReceiveDamage(1, 5, here, contact.point, Damageable::DamageType::Standard,
                                       1);
+            glanceOff(unit(flat(contact.normal)));
         }
         return;
     }
+}
+
+/// Like a top: he would push the player through the wall behind him.
+void FlowerBoss::glanceOff(Vec3 away) {
+    timer = 0;
+    dashVector -= away * std::min(dot(dashVector, away), 0.0f);
+    dashVector = unit(dashVector + Vec3(away.z, 0, -away.x) * 0.5f);
+    if (control && body) control->SetVelocity(dashVector * length(flat(body->velocity())), true);
 }
 
 void FlowerBoss::bounce() {

@@ -70,7 +70,7 @@ TEST_F(TheFlowerBoss, MeetsFiveWallsOnceHeIsHalfDead) {
         world.log.forget();
         ASSERT_TRUE(reaches(AIState::PrepAttack));
         EXPECT_EQ(world.log.count("Collision 2"), walls);
-        strike(70);
+        strike(50);
         boss->Engage();
     }
 }

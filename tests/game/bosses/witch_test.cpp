@@ -58,7 +58,7 @@ TEST_F(TheWitch, ThrowsThreePotsAtATimeOnceSheIsHurt) {
         witch->state = AIState::Wait;  // she waits until all have come down
         world.steps(100);
         EXPECT_EQ(world.log.count("SMASH: Pot") - before, pots);
-        strike(30);
+        strike(22);
         witch->damageCounter = 0;
         witch->state = AIState::Idle;
     }
