@@ -89,11 +89,12 @@ void VineTentacle::Generate() {
     SceneObject* link = startSegment.get();
     for (int i = 0; link && i < longest; ++i, link = link->child(0)) {
         if (auto* old = link->get<TentacleSegment>()) old->destroy();
-        if (auto* old = link->get<CapsuleCollider>()) old->destroy();
+        if (auto* old = link->get<Collider>()) old->destroy();
         link->add<TentacleSegment>([this](TentacleSegment& it) { it.parentTentacle = this; });
         link->add<CapsuleCollider>([](CapsuleCollider& it) {
+            it.isTrigger = true;
             it.height = length;
-            it.axis = CapsuleAxis::x;
+            it.axis = CapsuleAxis::z;
         });
     }
 }

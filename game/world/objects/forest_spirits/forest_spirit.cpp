@@ -129,7 +129,10 @@ void ForestSpirit::startle() {
 void ForestSpirit::onStep() {
     isInitialised = true;
     joinForest();
-    if (!interactable) return;
+    if (!interactable) {
+        if (state == SpiritState::Feared) calmDown();
+        return;
+    }
     switch (state) {
         case SpiritState::Idle: return rest();
         case SpiritState::Conga: return dance();
@@ -203,6 +206,10 @@ void ForestSpirit::runAway() {
     constexpr float ahead = 3;
     if (countDown(fearDelay, Clock::stepTime)) startle();
     MoveTo(object().position() - unit(flat(fearVector)) * ahead, false);
+    calmDown();
+}
+
+void ForestSpirit::calmDown() {
     fearTimer -= Clock::stepTime;
     if (fearTimer > 0) return;
     PlaySound("ForestSpirit_Look");

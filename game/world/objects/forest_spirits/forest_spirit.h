@@ -51,6 +51,7 @@ private:
     void dance();
     void beExcited(bool on);
     void runAway();
+    void calmDown();
     void startle();
     void look(float weight);
     void turnTo(Vec3 way);
