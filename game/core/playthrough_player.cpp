@@ -2,6 +2,7 @@
 //
 //     walk 23.5 -17     to a place (x and z)
 //     fight 12          until no enemy within so many units is alive; he rolls out of the way of blows
+//     fight 12 25 Yeti  the same for at most so many seconds, and only the one of this name
 //     stab 30           strikes the nearest one in the back, until he is stunned or dead
 #include <algorithm>
 #include <array>
@@ -73,10 +74,11 @@ bool isInFight(const Ref<AI_Brain>& brain) {
            brain->GetState() != AI_Brain::AIState::Dead;
 }
 
-AI_Brain* nearestEnemy(Vec3 from, float range) {
+/// Without a name any of them.
+AI_Brain* nearestEnemy(Vec3 from, float range, std::string_view name = {}) {
     AI_Brain* nearest = nullptr;
     for (const Ref<AI_Brain>& brain : AI_Brain::brainList) {
-        if (!isInFight(brain)) continue;
+        if (!isInFight(brain) || (!name.empty() && brain->object().name != name)) continue;
         const float away = distance(brain->object().position(), from);
         if (away >= range) continue;
         range = away;
@@ -181,7 +183,8 @@ bool fight(const Words& words) {
     static float busy = 0;
     if (!PlayerGlobal::instance) return false;
     const Vec3 here = PlayerGlobal::instance->object().position();
-    const AI_Brain* enemy = nearestEnemy(here, number(words, 0));
+    const std::string_view name = words.size() > 2 ? words[2] : std::string_view();
+    const AI_Brain* enemy = nearestEnemy(here, number(words, 0), name);
     if (!enemy) {
         steer(Vec3(0));
         return !isSomebodyAway();
@@ -235,9 +238,19 @@ bool stab(const Words& words) {
     return false;
 }
 
+bool fightForAWhile(const Words& words) {
+    constexpr float noEnd = 1e6f;
+    static float left = 0;
+    if (left <= 0) left = words.size() > 1 ? number(words, 1) : noEnd;
+    if (!fight(words) && !countDown(left, Clock::frameTime())) return false;
+    left = 0;
+    steer(Vec3(0));
+    return true;
+}
+
 [[maybe_unused]] const bool tasksTold = [] {
     Playthrough::addTask("walk", walk);
-    Playthrough::addTask("fight", fight);
+    Playthrough::addTask("fight", fightForAWhile);
     Playthrough::addTask("stab", stab);
     return true;
 }();
