@@ -1,14 +1,22 @@
 #include "game/examples/weapon_stand.h"
 
-#include "game/weapons/inventory_item.h"
+#include "game/weapons/inventory.h"
 #include "game/weapons/player_equipment.h"
 #include "game/weapons/weapon_switcher.h"
 
-COMPONENT(WeaponStand, ButtonTarget, FIELDS(weaponId))
+COMPONENT(WeaponStand, ButtonTarget, FIELDS(weaponId, onlyFound))
 COMPONENT(PowerStand, ButtonTarget, FIELDS(powerId))
+
+void WeaponStand::onStart() {
+    const auto& inventory = Inventory::instance;
+    if (onlyFound && inventory && !inventory->GetItem(weaponId))
+        for (SceneObject& part : object().children()) part.setOn(false);
+}
 
 void WeaponStand::Trigger() {
     ButtonTarget::Trigger();
+    if (const auto& inventory = Inventory::instance; inventory && !inventory->GetItem(weaponId))
+        inventory->AddItem(weaponId, 1);
     InventoryItem* item =
         ItemDatabase::instance ? ItemDatabase::instance->GetItem(weaponId) : nullptr;
     if (!item || !PlayerEquipment::instance) return;

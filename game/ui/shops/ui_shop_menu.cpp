@@ -46,6 +46,7 @@ void UIShopMenu::onStart() {
 }
 
 void UIShopMenu::leave() {
+    if (currentPrompt) return Close("confirm", false);
     if (!open) return;
     open = false;
     if (backButton) backButton->setOn(false);
@@ -184,8 +185,7 @@ void UIShopMenu::onStep() {
     UIMenu::onStep();
     const bool escape = Buttons::Held("Esc");
     const bool pressedEscape = !std::exchange(escapeDown, escape) && escape;
-    if (!hasControl) return;
-    if (pressedBack() || pressedEscape) leave();
+    if (pressedEscape || (hasControl && pressedBack())) leave();
 }
 
 void UIShopMenu::onFrame() {

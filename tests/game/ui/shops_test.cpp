@@ -101,7 +101,11 @@ TEST_F(Shops, NoAndTheWayBackKeepTheSoulsAndTheShop) {
 }
 
 TEST_F(Shops, EscapeLeavesTheShopAndOpensNothing) {
-    UIShopMenu& shop = open("shops/stats", 0);
+    UIShopMenu& shop = open("shops/stats", 100);
+    tap(Key::space);
+    tap(Key::escape);  // no
+    EXPECT_EQ(souls(), 100);
+    EXPECT_TRUE(shop.HasControl());
     const UIMenuPauseController& pause = *UIMenuPauseController::instance;
     hands->press(Key::escape);
     settle();
