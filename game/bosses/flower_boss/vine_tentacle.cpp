@@ -22,6 +22,7 @@ void VineTentacle::onStart() {
     anim = object().get<Animator>();
     mRend = object().getInChildren<SkinnedMeshRenderer>();
     grip = object().get<LimbSolver>();
+    if (anchor) digPlace = anchor->localPosition();
     if (mRend && !mRend->materials.all.empty()) baseMaterial = mRend->materials.all.front();
 }
 
@@ -48,7 +49,7 @@ void VineTentacle::EndRoot() {
 
 void VineTentacle::RootImpact() {
     ScreenShake::ShakeXY(5, 20, 20, 0);
-    if (anchor) rootPlace = anchor->position();
+    rootPlace = object().pointToWorld(digPlace);
     isRooted = true;
 }
 
@@ -70,6 +71,7 @@ void VineTentacle::onFrame() {
     grip->target = anchor;
     grip->weight = isRooted ? 1 : moveTowards(grip->weight, 0, letGo * Clock::frameTime());
     if (grip->weight > 0) anchor->setPosition(rootPlace);
+    if (anim) anim->setFloat("height", object().position().y - rootPlace.y);
 }
 
 void VineTentacle::GetInjured() {

@@ -45,7 +45,8 @@ private:
     Ref<SkinnedMeshRenderer> mRend;
     MaterialList baseMaterial;
     Ref<LimbSolver> grip;  // keeps its tip in the ground
-    Vec3 rootPlace{0};
+    Vec3 digPlace{0};      // of the anchor, as seen from here
+    Vec3 rootPlace{0};     // where it has dug itself in
 };
 
 /// A link that can be hit.

@@ -54,6 +54,8 @@ TEST_F(TheFlowerBoss, HangsOnHisTentaclesUntilEachIsHit) {
     ASSERT_TRUE(world.within(3, [&] { return boss->object().position().y > 7; }));
 
     for (VineTentacle* one : tentacles()) {
+        const auto links = one->object().getAllInChildren<TentacleSegment>();
+        EXPECT_LT(links.back()->object().position().y, 2) << "the sword has to reach it";
         EXPECT_EQ(boss->state, AIState::Attack);
         strike(*one->object().getInChildren<TentacleSegment>(), 1);
         EXPECT_TRUE(one->IsInjured());
