@@ -3,6 +3,7 @@
 #include "engine/audio/audio.h"
 #include "engine/render/particle_system.h"
 #include "game/core/sound_engine.h"
+#include "game/effects/water/water_motion.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -17,7 +18,7 @@ COMPONENT(FrogMusic, Component,
 void FatSpawner::onStart() {
     camFocus = object().get<CameraFocusObject>();
     if (ripples) ripples->stop();
-    if (bigSplash) bigSplash->play();
+    if (bigSplash) bigSplash->Play();
 }
 
 void FatSpawner::onFrame() {
@@ -73,7 +74,7 @@ void FatSpawner::MusicTriggerFrogSpawn() {
 }
 
 void FatSpawner::comeOut() {
-    if (bigSplash) bigSplash->stop();
+    if (bigSplash) bigSplash->Stop();
     timer = 1;
     if (fatFrog) fatFrog->setOn(true);
 }

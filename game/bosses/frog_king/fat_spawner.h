@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
+class BigSplasher;
 class CameraFocusObject;
 class ParticleSystem;
 struct MusicMoment;
@@ -15,7 +16,7 @@ public:
     Ref<SceneObject> armor;                 // what is left of the king, drifts up with the bubbles
     Ref<ParticleSystem> particles;          // bubbles
     Ref<ParticleSystem> ripples;            // as long as it boils
-    Ref<ParticleSystem> bigSplash;          // rings on the water, from the beginning; may be none
+    Ref<BigSplasher> bigSplash;             // from the beginning until he comes; may be none
     Ref<ParticleSystem> burst;              // as he comes out
     float delay = 3;                        // seconds before it boils
     float spawnTime = 4;                    // seconds until it boils over

@@ -7,6 +7,7 @@
 #include "game/bosses/frog_king/frog_tile.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/temporary_particles.h"
+#include "game/effects/water/water_edge_generator.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(WaterSmasher, Component,
@@ -42,6 +43,7 @@ void FrogFloorHinge::onStart() {
     startRotation = object().rotation();
     smasher = object().get<WaterSmasher>();
     body = object().get<Body>();
+    if (waterRim) rim = waterRim->getInChildren<WaterEdgeGenerator>();
     checkTiles(true);
 }
 
@@ -155,8 +157,16 @@ void FrogFloorHinge::onStep() {
         followPush();
 }
 
+/// There is no foam at the side that hangs in the air.
+void FrogFloorHinge::closeRim(bool closed) {
+    if (!rim || rim->loop == closed) return;
+    rim->loop = closed;
+    rim->CalcNormals();
+}
+
 void FrogFloorHinge::rise() {
-    constexpr float wobbleSpeed = 2;
+    constexpr float wobbleSpeed = 2, outOfWater = 0.1f;
+    if (tween > outOfWater) closeRim(false);
     if (tween < 1) {
         sine = wobble = 0;
         tween = std::min(tween + Clock::stepTime / liftTime, 1.0f);
@@ -186,6 +196,7 @@ void FrogFloorHinge::fall() {
 void FrogFloorHinge::arrive() {
     wobble = 0;
     if (smasher) smasher->Smash(1);
+    closeRim(true);
     ScreenShake::ShakeXY(8, 60, 30, 0);
     ParticleSlam();
     SoundEngine::Event("SwampKingPlatformDrop", &object());

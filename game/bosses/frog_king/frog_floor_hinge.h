@@ -7,6 +7,7 @@ class MeshRenderer;
 class ParticleSystem;
 class PlayerGlobal;
 class TemporaryParticles;
+class WaterEdgeGenerator;
 
 /// Lets the water heave after something heavy has fallen into it.
 class WaterSmasher : public Component {
@@ -71,12 +72,14 @@ private:
     void arrive();
     void followPush();
     void moveTo(float share);
+    void closeRim(bool closed);
     void slideDown() const;
     bool fellFromHere(const PlayerGlobal& player) const;
 
     std::vector<Ref<FrogTile>> activeTileList;
     Ref<Body> body;
     Ref<WaterSmasher> smasher;
+    Ref<WaterEdgeGenerator> rim;
 
     bool up = false;
     float tween = 0;  // of the lift

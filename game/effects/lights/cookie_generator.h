@@ -5,7 +5,7 @@
 class Light;
 
 /// Shadows that move over the ground, as those of clouds and leaves: draws a picture through a
-/// material, again for each frame, and lets the light shine through it.
+/// material, anew for each frame, and lets the light shine through it.
 class CookieGenerator : public Component {
 public:
     Material cookieGenMaterial;

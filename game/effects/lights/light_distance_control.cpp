@@ -1,6 +1,7 @@
 #include "game/effects/lights/light_distance_control.h"
 
 #include "engine/render/light.h"
+#include "game/effects/looks.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(LightDistanceControl, Component, FIELDS(fadeDistance, baseRadius))
@@ -48,8 +49,8 @@ void LightFlicker::onFrame() {
 void LightFlicker::flicker() {
     constexpr float shortest = 0.3f;
     if (!forceLightFreqOverride) frequency = std::max(frequency, shortest);
-    timer = frequency + chance().range(0.0f, frequency);
-    const float deviation = chance().range(-0.5f, 0.5f);
+    timer = frequency + looks().range(0.0f, frequency);
+    const float deviation = looks().range(-0.5f, 0.5f);
     newRange = range + deviation * rangeVariation;
     newIntensity = intensity + deviation * intensityVariation;
 }

@@ -4,6 +4,7 @@
 
 #include "engine/render/drawable.h"
 #include "engine/render/light.h"
+#include "game/effects/looks.h"
 
 COMPONENT(LightWobbler, Component, FIELDS(speed, moveDistance))
 COMPONENT(ForestLight, Component, FIELDS(intensity, intensityVariation, speed, offsetTime))
@@ -50,19 +51,19 @@ void NeonFlicker::onFrame() {
 
 void NeonFlicker::flipModifer() {
     constexpr float steady = 4;
-    modTimer = chance().range(1.0f, 3.0f);
+    modTimer = looks().range(1.0f, 3.0f);
     modifier = modifier == steady ? 1 : steady;
 }
 
 void NeonFlicker::on() {
     flicker = true;
-    timer = chance().value() * onTime * modifier;
+    timer = looks().value() * onTime * modifier;
     shine(onIntensity);
 }
 
 void NeonFlicker::off() {
     flicker = false;
-    timer = chance().value() * offTime;
+    timer = looks().value() * offTime;
     shine(offIntensity);
 }
 

@@ -4,6 +4,7 @@
 
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
+#include "game/effects/looks.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(BillboardRotation, Component, FIELDS(scaleWobble, scaleSpeed))
@@ -36,7 +37,7 @@ void RotationSine::onFrame() {
 
 void SinWobbleScale::onStart() {
     startScale = object().localScale();
-    timer = chance().range(0.0f, randomOffset);
+    timer = looks().range(0.0f, randomOffset);
 }
 
 void SinWobbleScale::onFrame() {

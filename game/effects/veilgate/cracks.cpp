@@ -2,6 +2,7 @@
 
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/effects/looks.h"
 #include "game/effects/veilgate/veilgate.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -35,7 +36,7 @@ void CrackSeal::onLateFrame() {
     if (collapse)
         shrink();
     else if (singularity)  // it flickers
-        singularity->setLocalScale(Vec3(singulartyCurve(1 - alpha) * chance().range(0.5f, 1.0f)));
+        singularity->setLocalScale(Vec3(singulartyCurve(1 - alpha) * looks().range(0.5f, 1.0f)));
 }
 
 void CrackSeal::shrink() {
@@ -94,6 +95,6 @@ void PulseCrack::pulse() {
 void PulseCrack::tremble() {
     constexpr float rise = 5, reach = 0.04f;  // seconds; units
     endTween = std::min(endTween + Clock::frameTime() / rise, 1.0f);
-    const auto some = [] { return chance().range(-1.0f, 1.0f); };
+    const auto some = [] { return looks().range(-1.0f, 1.0f); };
     if (root) root->setLocalPosition(Vec3(some(), some(), some()) * endTween * reach);
 }

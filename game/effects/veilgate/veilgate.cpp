@@ -2,6 +2,7 @@
 
 #include "engine/render/light.h"
 #include "engine/render/line_renderer.h"
+#include "game/effects/looks.h"
 #include "game/effects/postprocessing_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/screen_shake.h"
@@ -22,7 +23,8 @@ void Veilgate::onFrame() {
     const float share = (away - minDistance) / (maxDistance - minDistance);
     if (share >= 1) return end();
     begin();
-    surroundings().ambient = blend(ambientColor, ambientStartColor, share);
+    shownAmbient = blend(ambientColor, ambientStartColor, share);
+    surroundings().ambient = shownAmbient;
     if (mainLight) mainLight->intensity = blend(endLightIntensity, startLightIntensity, share);
     if (veilgateLight) veilgateLight->intensity = (1 - clamp01(share)) * brightest;
     showBox(1 - clamp01(share));
@@ -31,8 +33,10 @@ void Veilgate::onFrame() {
 void Veilgate::onDisable() { end(); }
 
 void Veilgate::begin() {
+    // A bell may have made it night meanwhile.
+    if (!active || surroundings().ambient != shownAmbient)
+        ambientStartColor = surroundings().ambient;
     if (std::exchange(active, true)) return;
-    ambientStartColor = surroundings().ambient;
     if (mainLight) startLightIntensity = mainLight->intensity;
     if (veilgateLight) veilgateLight->object().setOn(true);
     if (boxMesh) boxMesh->object().setOn(true);
@@ -40,7 +44,7 @@ void Veilgate::begin() {
 
 void Veilgate::end() {
     if (!std::exchange(active, false)) return;
-    surroundings().ambient = ambientStartColor;
+    if (surroundings().ambient == shownAmbient) surroundings().ambient = ambientStartColor;
     if (mainLight) mainLight->intensity = startLightIntensity;
     if (veilgateLight) veilgateLight->object().setOn(false);
     if (boxMesh) boxMesh->object().setOn(false);
@@ -64,7 +68,7 @@ void VeilgateCracked::onFrame() {
     for (int i = 1; i < maxPoints; ++i) {
         const float up = float(i) / float(maxPoints), reach = curve(up) * rangeMax;
         lines->points[std::size_t(i)] =
-            foot + Vec3(chance().range(-reach, reach), height * up, chance().range(-reach, reach));
+            foot + Vec3(looks().range(-reach, reach), height * up, looks().range(-reach, reach));
     }
 }
 

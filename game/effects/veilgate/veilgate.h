@@ -26,7 +26,7 @@ private:
     void showBox(float alpha);
 
     bool active = false;
-    Colour ambientStartColor;
+    Colour ambientStartColor, shownAmbient;
     float startLightIntensity = 0;
 };
 

@@ -7,6 +7,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/environment_mesh_control.h"
 #include "game/core/sound_engine.h"
+#include "game/effects/looks.h"
 #include "game/world/objects/water/water_area.h"
 
 COMPONENT(RippleSpawner, Component,
@@ -58,9 +59,9 @@ void RippleSpawner::splash(Vec3 place, SceneObject& water) {
     if (!splashPrefab) return;
     SoundEngine::Event("GeneralSplash", &object());
     const Ref<SceneObject> drops =
-        spawn(splashPrefab, place, turnAbout(axis::up, chance().range(0.0f, wholeTurn)));
+        spawn(splashPrefab, place, turnAbout(axis::up, looks().range(0.0f, wholeTurn)));
     if (!drops) return;
-    drops->setLocalScale(drops->localScale() * chance().range(0.9f, 1.1f) * splashScale);
+    drops->setLocalScale(drops->localScale() * looks().range(0.9f, 1.1f) * splashScale);
     const Colour* colour = waterColour();
     if (colour)
         for (MeshRenderer* one : drops->getAllInChildren<MeshRenderer>())
@@ -85,9 +86,9 @@ void RippleSpawner::ring(Vec3 place, float stillness) {
 
 void Ripple::onStart() {
     meshRenderer = object().get<Drawable>();
-    object().setLocalRotation(fromEuler({90, chance().range(0.0f, wholeTurn), 0}));
+    object().setLocalRotation(fromEuler({90, looks().range(0.0f, wholeTurn), 0}));
     startScale = object().localScale();
-    const float size = chance().range(0.8f, 1.2f) * mainScale;
+    const float size = looks().range(0.8f, 1.2f) * mainScale;
     fullScale = {size, size, 1};
 }
 
@@ -120,7 +121,7 @@ void RippleGenerator::onFrame() {
     if (timer < interval) return;
     timer -= interval;
     spawn(singleRipplePrefab, object().position(),
-          turnAbout(axis::up, chance().range(0.0f, wholeTurn)));
+          turnAbout(axis::up, looks().range(0.0f, wholeTurn)));
 }
 
 // --- SingleRipple

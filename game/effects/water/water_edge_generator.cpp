@@ -11,6 +11,11 @@ Vec3 WaterEdgeGenerator::normalAt(std::size_t edge) const {
     return unit(glm::cross(to - from, axis::up)) * (clockwise ? 1.0f : -1.0f);
 }
 
+void WaterEdgeGenerator::onStart() {
+    const auto* renderer = object().get<MeshRenderer>();
+    if (renderer && !renderer->mesh) CalcNormals();
+}
+
 void WaterEdgeGenerator::CalcNormals() {
     const std::size_t count = pointList.size();
     auto* renderer = object().get<MeshRenderer>();

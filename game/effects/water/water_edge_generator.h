@@ -2,7 +2,7 @@
 #include "engine/engine.h"
 
 /// The soft rim where water meets a shore: a strip along a chain of points, opaque there and gone at
-/// its outer edge. Built when asked; until then the scene's own mesh stands.
+/// its outer edge. Built at the start, unless the scene gives its object a mesh, and when asked.
 class WaterEdgeGenerator : public Component {
 public:
     std::vector<Vec3> pointList;  // in the object's space
@@ -13,6 +13,8 @@ public:
     float depth = 1;              // pictures across
 
     void CalcNormals();
+
+    void onStart() override;
 
 private:
     /// Outwards from the edge that begins at a point.

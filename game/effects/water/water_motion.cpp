@@ -6,6 +6,7 @@
 #include "engine/physics/body.h"
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
+#include "game/effects/looks.h"
 
 COMPONENT(FoamControl, Component, FIELDS(xSpeed, ySpeed))
 COMPONENT(BigSplasher, Component,
@@ -19,13 +20,13 @@ COMPONENT(InteractionHolder, Component)
 
 void FoamControl::onStart() {
     surface = object().get<Drawable>();
-    offset = {chance().value(), chance().value()};
+    offset = {looks().value(), looks().value()};
 }
 
 void FoamControl::onFrame() {
     offset.x = repeat(offset.x + Clock::frameTime() * xSpeed, 1);
     offset.y = repeat(offset.y + Clock::frameTime() * ySpeed, 1);
-    if (surface) surface->properties.set("_MainTexOffset", offset);
+    if (surface) surface->properties.set("_SliceGuideOffset", offset);
 }
 
 // --- BigSplasher
@@ -45,8 +46,8 @@ void BigSplasher::onStep() {
     if (cap + 1 >= lives.size()) return;
     const float gap = 1 / float(lives.size());
     if (lives[cap].tween <= gap) return;
-    const float late = chance().range(-randomTimerRange, randomTimerRange);
-    lives[cap + 1] = {lives[cap].tween - gap + late, chance().range(0.8f, 1.2f)};
+    const float late = looks().range(-randomTimerRange, randomTimerRange);
+    lives[cap + 1] = {lives[cap].tween - gap + late, looks().range(0.8f, 1.2f)};
     ++cap;
 }
 
@@ -56,7 +57,7 @@ void BigSplasher::onFrame() {
         Ring& ring = lives[i];
         ring.tween += Clock::frameTime() * speed;
         if (ring.tween > 1)
-            ring = {0, playing ? chance().range(1 - randomHeightRange, 1 + randomHeightRange) : 0};
+            ring = {0, playing ? looks().range(1 - randomHeightRange, 1 + randomHeightRange) : 0};
         const float wide = ring.tween * width;
         if (rings[i])
             rings[i]->setLocalScale({wide, curve(ring.tween) * height * ring.yScaler, wide});
@@ -76,8 +77,8 @@ void BouyMover::onStart() {
     body = object().get<Body>();
     auto* anim = object().getInChildren<Animator>();
     if (!anim) return;
-    anim->setFloat("offset", chance().value());
-    anim->setFloat("offset2", chance().range(0.1f, 1.1f));
+    anim->setFloat("offset", looks().value());
+    anim->setFloat("offset2", looks().range(0.1f, 1.1f));
 }
 
 void BouyMover::onStep() {
@@ -87,9 +88,13 @@ void BouyMover::onStep() {
 
 void InteractionHolder::onFrame() {
     constexpr float waist = 2;
+    static const ValueName places = "_Positions", count = "_PositionArray";
     const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player) return;
     std::array<Vec4, 100> positions{};  // as many as the shaders read
-    if (player) positions[0] = Vec4(player->object().position() + axis::up * waist, 0);
-    shaderWide::set("_PositionArray", player ? 1.0f : 0.0f);
-    shaderWide::set("_Positions", std::span<const Vec4>(positions));
+    positions[0] = Vec4(player->object().position() + axis::up * waist, 0);
+    shaderWide::set(places, positions);
+    shaderWide::set(count, 1);
 }
+
+void InteractionHolder::onDisable() { shaderWide::set("_PositionArray", 0); }

@@ -5,7 +5,7 @@ class Animator;
 class Body;
 class Drawable;
 
-/// Foam that drifts: moves the picture of its object's material.
+/// Foam that drifts: moves what opens holes in it.
 class FoamControl : public Component {
 public:
     float xSpeed = 0, ySpeed = 0;  // pictures a second
@@ -74,4 +74,5 @@ private:
 class InteractionHolder : public Component {
 public:
     void onFrame() override;
+    void onDisable() override;
 };

@@ -4,6 +4,7 @@
 
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
+#include "game/effects/looks.h"
 
 COMPONENT(HangPost, Component,
           FIELDS(bones, delay, swingDistance, timePerSwing, timeBetweenWindBursts,
@@ -16,7 +17,7 @@ void HangPost::onFrame() {
     const float passed = Clock::frameTime();
     windTimer -= passed;
     if (windTimer <= 0) {
-        windTimer = timeBetweenWindBursts + chance().range(0.0f, randomRangeOnWindBurstTimer);
+        windTimer = timeBetweenWindBursts + looks().range(0.0f, randomRangeOnWindBurstTimer);
         swingMultiplier = 1;
         SoundEngine::Event("CageSwing", &object());
     }

@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/spring_bone.h"
 #include "engine/render/camera.h"
+#include "game/effects/looks.h"
 #include "game/effects/wind/wind_control.h"
 #include "game/world/signals/light_night.h"
 
@@ -29,7 +30,7 @@ void WindObject::onFrame() {
 void FlagControl::onStart() {
     constexpr float latest = 1.6f;
     anim = object().getInChildren<Animator>();
-    if (anim) anim->setFloat("offset", chance().range(0.0f, latest));
+    if (anim) anim->setFloat("offset", looks().range(0.0f, latest));
 }
 
 void FlagControl::onFrame() {
@@ -37,7 +38,7 @@ void FlagControl::onFrame() {
     WindObject::onFrame();
     if (!anim) return;
     anim->setLayerWeight(still, 1 - useWindStrength);
-    anim->setFloat("noise", windNoise * chance().range(0.8f, 1.2f));
+    anim->setFloat("noise", windNoise * looks().range(0.8f, 1.2f));
 }
 
 // --- WindAnimationObject
@@ -56,7 +57,7 @@ void WindAnimationObject::onFrame() {
 void CardinalWindObject::onStart() {
     anim = object().get<Animator>();
     if (anim) {
-        anim->setFloat("speed", chance().range(minAnimSpeed, maxAnimSpeed));
+        anim->setFloat("speed", looks().range(minAnimSpeed, maxAnimSpeed));
         anim->keepStateWhenOff = true;
     }
     dBone = object().get<SpringBone>();
@@ -97,7 +98,7 @@ void CardinalWindObject::changeTurbulence() {
         windTurbTimer += Clock::frameTime();
         if (windTurbTimer >= windTurbulanceFreq) {
             windTurbTimer = 0;
-            windTurbulanceModifier = chance().range(1 - windTurbulanceRange, 1.0f);
+            windTurbulanceModifier = looks().range(1 - windTurbulanceRange, 1.0f);
         }
     }
     useWindTurbulanceModifier =

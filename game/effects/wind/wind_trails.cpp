@@ -7,6 +7,7 @@
 #include "engine/render/screen.h"
 #include "game/actors/player_global.h"
 #include "game/core/spawning.h"
+#include "game/effects/looks.h"
 #include "game/effects/wind/wind_control.h"
 
 COMPONENT(WindEffect, Component,
@@ -71,14 +72,14 @@ void WindEffect::show(float alpha) {
 
 void WindEffectSpawner::onStart() { setEnabled(false); }
 
-void WindEffectSpawner::resetTimer() { timer = frequency + chance().range(0.0f, randomFrequency); }
+void WindEffectSpawner::resetTimer() { timer = frequency + looks().range(0.0f, randomFrequency); }
 
 void WindEffectSpawner::onFrame() {
     constexpr float steepest = 0.8f;  // height of the normal
     timer -= Clock::frameTime();
     const Camera* camera = PlayerGlobal::GetCamera();
     if (timer > 0 || !camera) return;
-    const Vec2 place = screen::size() * Vec2(chance().value(), chance().value());
+    const Vec2 place = screen::size() * Vec2(looks().value(), looks().value());
     const Camera::Ray view = camera->rayThrough(place);
     const auto hit = physics::ray(view.start, view.direction);
     if (!hit || (floorOnly && hit->normal.y < steepest)) return;  // another place in the next frame

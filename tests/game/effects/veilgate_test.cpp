@@ -40,9 +40,12 @@ TEST(Veilgate, DarkensTheWorldForWhoComesNearAndGivesItBack) {
     }
     gate.object().setPosition(Vec3(0));
     world.frames(1);
+    surroundings().ambient = Colour::red;  // a bell has made it night
+    world.frames(1);
+    EXPECT_EQ(surroundings().ambient, gate.ambientColor);
     gate.object().destroy();
     world.frames(1);
-    EXPECT_EQ(surroundings().ambient, Colour::white);
+    EXPECT_EQ(surroundings().ambient, Colour::red);
     EXPECT_EQ(sun.intensity, 2);
 }
 
