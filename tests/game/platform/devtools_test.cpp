@@ -1,4 +1,5 @@
 #include "engine/input/raw_input.h"
+#include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
 #include "game/platform/devtools/debug_displays.h"
@@ -113,4 +114,14 @@ TEST_F(DevTools, TheCameraFliesWhileTimeStandsAndOneStepPassesAtATime) {
     hands->release(Key::digit0);
     tap(Key::f3);
     EXPECT_EQ(Clock::timeScale(), 1);
+}
+
+TEST_F(DevTools, AStripShowsWhatThePlayerHas) {
+    Inventory::instance->AddItem("stat_haste", 3);
+    world->steps(2);
+    int bright = 0;
+    for (const Image* image :
+         world->find("Tools")->child("Levels/Haste")->getAllInChildren<Image>())
+        bright += image->colour == Colour::white;
+    EXPECT_EQ(bright, 3);
 }
