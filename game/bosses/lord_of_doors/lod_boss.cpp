@@ -30,8 +30,6 @@ namespace {
 
 constexpr int closeSet = 1, lastStand = 5;  // values of `fightPhase`
 
-std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::size_t(state)]; }
-
 }  // namespace
 
 void LodBoss::onStart() {

@@ -86,7 +86,6 @@ private:
     void callAndReleaseBulls();
     void dropOnPlayer();
     void hitFloor();
-    void becomeSpaghetti();
     void fade();
 
     // Leaps

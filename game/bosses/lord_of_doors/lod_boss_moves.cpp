@@ -118,17 +118,6 @@ void LodBoss::fade() {
         if (one) one->properties.set(glowing, 2 * gone);
 }
 
-/// He hands over to the form that flies away.
-void LodBoss::becomeSpaghetti() {
-    if (lodSpaghetti) {
-        lodSpaghetti->setPose(object().position(), object().rotation());
-        lodSpaghetti->setOn(true);
-        if (health) health->ApplyCracksExternal(*lodSpaghetti);
-    }
-    sound("Lord_SpaghettiLord");
-    object().setOn(false);
-}
-
 // --- And back
 
 void LodBoss::comeBack() {

@@ -1,7 +1,6 @@
 #include "game/bosses/lord_of_doors/lod_brain.h"
 
 #include "engine/animation/animator.h"
-#include "engine/render/drawable.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_look_at_ik.h"
@@ -18,6 +17,12 @@ COMPONENT(LodBrain, AI_Brain,
           FIELDS(doorList, lodSpaghetti, bullKnockerSpawns, timeBetweenBulls, leftHand, rightHand,
                  slamImpactPrefab, bullKnockerPrefab, chromaPulse, doorIndex))
 
+void showLordsGlow(const std::vector<Ref<Drawable>>& renderers, float glow) {
+    static const ValueName glowing = "_Glow";
+    for (const Ref<Drawable>& one : renderers)
+        if (one) one->properties.set(glowing, clamp01(glow));
+}
+
 void LodBrain::onStart() {
     AI_Brain::onStart();
     movement = object().get<CharacterMovementControl>();
@@ -30,6 +35,8 @@ void LodBrain::onDisable() {
     AI_Brain::onDisable();
     hideBossHealth();
 }
+
+std::string_view LodBrain::nameOf(AIState state) { return enumNames(state)[std::size_t(state)]; }
 
 void LodBrain::trigger(std::string_view name) {
     if (anim) anim->setTrigger(name);
@@ -134,6 +141,16 @@ void LodBrain::openNextDoor() {
 void LodBrain::flashSnap() {
     ScreenFade::Flash({1, 1, 1, 0.1f}, 0.2f);
     if (chromaPulse) chromaPulse->Pulse(1, 3.5f, 0.1f, 20);
+}
+
+void LodBrain::becomeSpaghetti() {
+    if (lodSpaghetti) {
+        lodSpaghetti->setPose(object().position(), object().rotation());
+        lodSpaghetti->setOn(true);
+        if (health) health->ApplyCracksExternal(*lodSpaghetti);
+    }
+    sound("Lord_SpaghettiLord");
+    object().setOn(false);
 }
 
 // --- Bulls

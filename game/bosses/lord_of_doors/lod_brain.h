@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/render/drawable.h"
 #include "game/ai/ai_brain.h"
 
 class AILookAtIK;
@@ -6,8 +7,10 @@ class Bullknocker;
 class CharacterMovementControl;
 class ChromaticPulse;
 class DamageableLordOfDoors;
-class Drawable;
 class ShortcutDoor;
+
+/// How brightly he, or a form of his, glows: 0 to 1.
+void showLordsGlow(const std::vector<Ref<Drawable>>& renderers, float glow);
 
 /// What the brains of the lord of doors share: how he looks at the player, leaps at him and slams the
 /// ground, the doors that a snap of his fingers opens, and the bulls that he calls.
@@ -41,9 +44,11 @@ protected:
     /// Which hand a clip means.
     enum Hand { left, right, both };
 
+    static std::string_view nameOf(AIState state);
+
     void trigger(std::string_view name);
     void setBool(std::string_view name, bool value);
-    void sound(std::string_view name);
+    virtual void sound(std::string_view name);
     Vec3 playerPosition() const;
     float healthShare() const;
 
@@ -62,6 +67,9 @@ protected:
     void openNextDoor();
     /// What a snap looks like.
     void flashSnap();
+
+    /// He hands over to the form that flies away.
+    void becomeSpaghetti();
 
     void shuffleBulls();
     /// At the next place in their order; none once all have come.

@@ -1,0 +1,350 @@
+#include "game/bosses/lord_of_doors/lod_boss2.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "game/actors/bullet.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/bosses/boss.h"
+#include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
+#include "game/bosses/lord_of_doors/lod_camera.h"
+#include "game/bosses/lord_of_doors/lod_roller.h"
+#include "game/bosses/lord_of_doors/mega_sphere.h"
+#include "game/bosses/lord_of_doors/shooter_door.h"
+#include "game/bosses/silent_servant/silence_effect.h"
+#include "game/core/game_save.h"
+#include "game/core/level_spawn.h"
+#include "game/core/screen_fade.h"
+#include "game/core/sound_engine.h"
+#include "game/core/sound_event_trigger.h"
+#include "game/input_camera/rumble_shake.h"
+#include "game/platform/achievement_control.h"
+#include "game/story/cutscenes/cutscene.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(LodBoss2, LodBrain,
+          FIELDS(thronePhase, potPhase, forestPhase, yetiPhase, forceRespawn, deathCutscene,
+                 roomCentre, roomCentreJumpLimiter, laserShootPos, shooterDoorControl,
+                 introMusicPlayed, soundEvent, blocker, stairs, trackingCam, soundObject,
+                 rollerLord, theLaser, laserTransform, laserMoveCurve, laserMoveYCurve, jumpCurve,
+                 hopTurnCurve, hopTimeInAir, hopHeight, spreadMaxBullets, spreadAngle, bulletPrefab,
+                 aoeClapSphere, silenceEffectPrefab, mainColor)
+              CALLS(DoActivateTrigger, StopLaser, Anim_PlaySound, setIkOn, resetCamera, Anim_Jump,
+                    Anim_SlamImpact, Anim_LandSlamImpact, Anim_EndMeleeChain, Anim_Backswing_End,
+                    Anim_HopStart, Anim_HopSlam, EndRollDoOneHop, Anim_StartAoECharge, Anim_AoEClap,
+                    Anim_FingerSnap, Anim_SpawnShooterDoor, Anim_EndFingerGuns, Anim_StartLaser,
+                    Anim_StartSpaghetti, Anim_RollPrepped, Anim_Silent_Clap))
+
+void LodBoss2::onStart() {
+    LodBrain::onStart();
+    startPos = object().position();
+    if (stairs) stairPos = stairs->position();
+    fightActiveKey = object().get<BaseKey>();
+    for (const Ref<SceneObject>& place : bullKnockerSpawns)
+        if (place) place->setOn(false);
+    timer = 1;
+    meleeCounter = thronePhase ? 2 : 1;
+    fightStarted |= !thronePhase && !forceRespawn;
+    setGlow(0);
+    if (soundEvent) soundEvent->Trigger();
+}
+
+void LodBoss2::onEnable() {
+    LodBrain::onEnable();
+    if (state == AIState::TeleportOut) startTeleportOut();
+}
+
+void LodBoss2::DoActivateTrigger() {
+    constexpr std::string_view place = "hod_lodfight_spawn";
+    if (trackingCam) trackingCam->object().setOn(true);
+    fightStarted = true;
+    if (forceRespawn) {
+        LevelSpawn::currentSpawnID = place;
+        logInfo("currentSpawnID FORCED: ", place);
+        GameSave::GetSaveData()->SetSpawnPoint("lvl_HallOfDoors_BOSSFIGHT", place);
+    }
+    if (fightActiveKey) fightActiveKey->Unlock();
+    if (introMusicPlayed && introMusicPlayed->IsLocked()) sound("LastLordBossStart");
+}
+
+// --- The fight
+
+void LodBoss2::onStep() {
+    const float time = Clock::stepTime;
+    if (!PlayerGlobal::instance) return;
+    measurePlayer();
+    if (body && state != AIState::Dash) body->setVelocity(Vec3(0));  // nobody pushes him
+    if (fightStarted) showBossHealth(dmg.get());
+    countDown(rollCooldown, time);
+    countDown(dropFallbackTimer, time);
+    giveBackSpeed();
+    if (countDown(afterClap, time)) SetState(AIState::JumpSlam);
+    act();
+}
+
+void LodBoss2::act() {
+    constexpr float heavyLeap = 2, leapPace = 3;
+    const bool ranOut = countDown(timer, Clock::stepTime), isOver = timer <= 0;
+    switch (state) {
+        case AIState::Idle:
+            if (isOver && fightStarted) SetState(AIState::DecideAttack);
+            return;
+        case AIState::DecideAttack:
+            if (isOver) decide();
+            return;
+        case AIState::Melee: return leap(thronePhase ? heavyLeap : leapPace);
+        case AIState::Shoot:
+            if (isOver) SetState(AIState::DecideAttack);
+            return;
+        case AIState::Dash: return fallAfterRoll();
+        case AIState::SpawnMinion:
+            if (theLaser) theLaser->setPosition(laserPos);
+            if (ranOut) followWithCamera(0.1f);
+            if (isOver && countDown(bullThroneTimer, Clock::stepTime)) Anim_StartLaser();
+            return;
+        case AIState::Laser:
+            if (theLaser) theLaser->setPosition(laserPos);
+            if (isOver && fireBullIndex >= int(bullList.size())) StopLaser();
+            return;
+        case AIState::Transform:
+            if (isOver) SetState(AIState::TeleportOut);
+            return;
+        case AIState::Teleport:
+            if (isOver) becomeSpaghetti();
+            return;
+        default: return;
+    }
+}
+
+void LodBoss2::decide() {
+    if (swingBack()) return;
+    if (thronePhase || potPhase || forestPhase) {
+        if (meleeCounter > 0) {
+            --meleeCounter;
+            return void(SetState(AIState::Melee));
+        }
+    } else if (tryMelee()) {
+        return;
+    }
+    if (thronePhase) {
+        meleeCounter = 2;
+        return;
+    }
+    backswingCount = 3;
+    meleeCounter = potPhase ? 3 : 1;
+    if (potPhase)
+        SetState(AIState::Shoot);
+    else if (forestPhase)
+        SetState(AIState::JumpSlam);
+    else if (yetiPhase)
+        SetState(AIState::PrepDash);
+    else
+        nextSpecialMove();
+}
+
+/// For a player beside or behind him.
+bool LodBoss2::swingBack() {
+    constexpr float reach = 10, inFront = -0.1f;
+    if (backswingCount <= 0 || length(pDiff) >= reach) return false;
+    const float ahead = dot(object().forward(), pDiffN), side = dot(object().right(), pDiffN);
+    logInfo("DOT: ", ahead, " cw: ", side);
+    setBool("clockwise", side < 0);
+    return ahead > inFront && SetState(AIState::Attack);
+}
+
+bool LodBoss2::tryMelee() {
+    constexpr float tooFar = 15, half = 0.5f, halfBeaten = 50;
+    if (meleeCounter <= 0) return false;
+    --meleeCounter;
+    if (healthShare() < half) aoeChance = halfBeaten;
+    if (length(pDiff) > tooFar) return SetState(AIState::PrepDash);
+    const bool isClap = !yetiPhase && float(chance().range(0, 100)) <= aoeChance;
+    return SetState(isClap ? AIState::Scream : AIState::Melee);
+}
+
+/// A snap, a clap that slows, and the laser; each second time another snap instead of the laser.
+void LodBoss2::nextSpecialMove() {
+    constexpr int clap = 2, laser = 3;
+    if (++specialMoveCounter == laser && bullLaserCount == 1) {
+        logInfo("BullLaserSkip");
+        specialMoveCounter = bullLaserCount = 0;
+    }
+    if (specialMoveCounter < clap) {
+        SetState(AIState::Shoot);
+    } else if (specialMoveCounter == clap) {
+        SetState(AIState::Slam);
+        meleeCounter = 0;
+    } else {
+        ++bullLaserCount;
+        SetState(AIState::SpawnMinion);
+        specialMoveCounter = 0;
+    }
+}
+
+/// He has had enough of this arena, or of all.
+void LodBoss2::NextPhase() {
+    if (PlayerGlobal::instance) PlayerGlobal::instance->speedMultiplier = 1;
+    endSilence();
+    logInfo("NEXT PHASE");
+    if (deathCutscene) return die();
+    if (!thronePhase) return void(SetState(AIState::TeleportOut));
+    if (std::exchange(nextPhaseCalled, true)) return;
+    SoundEngine::SetState("LordsGauntletPhase", "Phase1End");
+    SetState(AIState::SpawnMinion);
+}
+
+void LodBoss2::die() {
+    sound("Lord_Death");
+    logInfo("LOD DEAD");
+    tellLaser("StopAll");
+    ScreenFade::Flash(Colour::white, 2);
+    object().setOn(false);
+    deathCutscene->object().setOn(true);
+    deathCutscene->Trigger();
+    if (shooterDoorControl) shooterDoorControl->StopAll();
+    if (aoeClapSphere) {
+        aoeClapSphere->ResetAll();
+        aoeClapSphere->object().setOn(false);
+    }
+    PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (player && player->IsAlive()) player->HealToFull();
+    if (GameSave::GetSaveData()->GetCountKey("slash_counter_non_umb") <= 0)
+        AchievementControl::UnlockAchievement("ach_umbrella");
+}
+
+// --- From state to state
+
+bool LodBoss2::SetState(AIState newState) {
+    const AIState before = state;
+    if (before == AIState::TeleportOut && newState != AIState::Teleport) return false;
+    const bool isNew = AI_Brain::SetState(newState);
+    followWithCamera(0.25f);
+    if (!isNew) return false;
+    logInfo("SETSTATE: ", nameOf(newState), " From: ", nameOf(before));
+    enter(newState);
+    return true;
+}
+
+void LodBoss2::enter(AIState newState) {
+    constexpr float longestFall = 4;  // seconds
+    switch (newState) {
+        case AIState::Idle:
+            timer = 0.5f;
+            setIkOn(true);
+            break;
+        case AIState::DecideAttack: setIkOn(true); break;
+        case AIState::Attack:
+            trigger("backswing");
+            --backswingCount;
+            break;
+        case AIState::Melee:
+            setIkOn(false);
+            trigger("melee_chain");
+            if (movement) movement->AbsorbCurrentAngle();
+            break;
+        case AIState::Shoot:
+            timer = 5;
+            setIkOn(true);
+            trigger("snap");
+            break;
+        case AIState::Slam:
+            trigger("silent");
+            setIkOn(true);
+            break;
+        case AIState::Scream:
+            setIkOn(false);
+            trigger("aoe_clap");
+            break;
+        case AIState::JumpSlam:
+            hopCount = 0;
+            isHopping = false;
+            trigger("hop");
+            setBool("hop_fall", false);
+            setIkOn(false);
+            break;
+        case AIState::PrepDash:
+            inAir = false;
+            setIkOn(false);
+            trigger("prep_roll");
+            break;
+        case AIState::Dash: dropFallbackTimer = longestFall; break;
+        case AIState::SpawnMinion: startLaserRun(); break;
+        case AIState::Laser:
+            timer = 6;
+            setIkOn(false);
+            followWithCamera(0.1f);
+            break;
+        case AIState::Jump:
+            dropFallbackTimer = longestFall;
+            jumpTween = -0.25f;
+            jumpStart = object().position();
+            jumpEnd = jumpTarget(false);
+            break;
+        case AIState::TeleportOut: startTeleportOut(); break;
+        case AIState::Teleport: timer = 0; break;
+        default: break;
+    }
+}
+
+/// Whatever else he was about to do is off.
+void LodBoss2::startTeleportOut() {
+    using Kind = AnimatorParameter::Kind;
+    if (!anim) return;
+    for (const AnimatorParameter& one : anim->parameters())
+        if (one.kind == Kind::boolean || one.kind == Kind::trigger) anim->setBool(one.name, false);
+    trigger("snap_teleport");
+}
+
+// --- Each frame
+
+void LodBoss2::onFrame() {
+    constexpr float fading = 4;  // a second
+    const float time = Clock::frameTime();
+    if (fightStarted) sinkStairs();
+    LodBrain::onFrame();
+    if (glow > 0) setGlow(glow - fading * time);
+    if (state == AIState::Laser || state == AIState::SpawnMinion) floatUp(time);
+    if (state == AIState::JumpSlam) hop(time);
+    if (state == AIState::Jump) jumpDown(time);
+}
+
+/// Nobody leaves: behind the player it is shut, and the way that he came is gone.
+void LodBoss2::sinkStairs() {
+    constexpr float depth = 30;
+    if (blocker) blocker->setOn(true);
+    if (!stairs || stairTime >= 1) return;
+    if (PlayerGlobal::instance) PlayerGlobal::instance->SetSafePos(startPos);
+    stairTime += Clock::frameTime();
+    stairs->setPosition(stairPos - axis::up * depth * clamp01(stairTime));
+}
+
+void LodBoss2::onLateFrame() {
+    LodBrain::onLateFrame();
+    if (laserTransform) laserPos = laserTransform->position();
+}
+
+void LodBoss2::setGlow(float value) {
+    glow = clamp01(value);
+    showLordsGlow(renderers, glow);
+}
+
+void LodBoss2::followWithCamera(float power) {
+    if (trackingCam) trackingCam->SetCameraTrackingPower(power, 2);
+}
+
+void LodBoss2::rumble(float strength, float time, float falloff) const {
+    constexpr auto linear = RumbleShake::RumbleCurve::Linear;
+    const Ref<RumbleShake>& pad = RumbleShake::instance;
+    if (!pad) return;
+    if (falloff > 0)
+        pad->RumbleRanged(strength, object().position(), time, falloff, linear);
+    else
+        pad->Rumble(strength, time, linear);
+}
+
+void LodBoss2::sound(std::string_view name) {
+    if (soundObject)
+        soundObject->PlaySound(name);
+    else
+        LodBrain::sound(name);
+}
