@@ -3,12 +3,13 @@
 //     walk 23.5 -17     to a place (x and z)
 //     fight 12          until no enemy within so many units is alive; he rolls out of the way of blows
 //     fight 12 25 Yeti  the same for at most so many seconds, and only the one of this name
-//     stab 30           strikes the nearest one in the back, until he is stunned or dead
+//     strike 30 10      at the nearest one within so many units, until he is stunned or dead, for ten
+//                       seconds at most
+//     stab 30 10        the same from behind
 #include <algorithm>
 #include <array>
 #include <deque>
 #include <map>
-#include <optional>
 #include <span>
 
 #include "engine/app/playthrough.h"
@@ -143,41 +144,44 @@ Vec3 findShot(Vec3 here) {
     return Vec3(0);
 }
 
-std::optional<physics::Hit> below(Vec3 place) {
+bool hasFloor(Vec3 place, bool isWater) {
     constexpr float depth = 2;
-    return physics::ray(place + axis::up, -axis::up, 1 + depth);
+    const auto hit = physics::ray(place + axis::up, -axis::up, 1 + depth);
+    return hit && (hit->collider->object().layer() == layers::find("Water")) == isWater;
 }
-
-bool isWater(Vec3 place) {
-    const auto hit = below(place);
-    return hit && hit->collider->object().layer() == layers::find("Water");
-}
-
+bool isWater(Vec3 place) { return hasFloor(place, true); }
 /// Neither a hole nor water.
-bool isGround(Vec3 place) { return below(place) && !isWater(place); }
+bool isGround(Vec3 place) { return hasFloor(place, false); }
 
 /// His blows carry him along. From the water he draws back, and lets the others come.
-bool drawBack(Vec3 here, Vec3 way) {
-    constexpr float ahead = 2.6f;
+bool drawBack(Vec3 here, Vec3 way, float ahead = 2.6f) {
     if (!isWater(here + way * ahead)) return false;
     steer(isWater(here - way * ahead) ? Vec3(0) : -way);
     return true;
 }
 
-/// Aside from somebody's way, to the right if there is ground.
+/// Aside from somebody's way, to the right unless there is a hole or water.
 void rollAside(Vec3 here, Vec3 way) {
-    constexpr float length = 3.5f, forwards = 0.4f;
+    constexpr float length = 3.5f, runsOn = 2.5f, forwards = 0.4f;
     const Vec3 aside{way.z, 0, -way.x};
-    for (const Vec3& to : {unit(way * forwards + aside), unit(way * forwards - aside), -way, way}) {
-        if (!isGround(here + to * length)) continue;
-        steer(to);
-        Playthrough::hands().tap("Dodge");
-        return;
-    }
+    const auto isFree = [&](Vec3 to) {
+        const Vec3 end = here + unit(way * forwards + to) * (length + runsOn);
+        return isGround(here + to * length) && !isWater(end);
+    };
+    const Vec3 to = isFree(aside) || !isFree(-aside) ? aside : -aside;
+    if (isWater(here + to * length)) return;
+    steer(unit(way * forwards + to));
+    Playthrough::hands().tap("Dodge");
+}
+
+/// From the middle of somebody to where a blow still meets him.
+float reachOf(const AI_Brain& enemy) {
+    constexpr float usual = 2.4f, beyondHisSide = 1.4f;
+    const auto* body = enemy.object().get<SphereCollider>();
+    return std::max(usual, body ? body->radius + beyondHisSide : 0);
 }
 
 bool fight(const Words& words) {
-    constexpr float reach = 2.4f;
     constexpr float afterBlow = 0.35f, afterRoll = 0.55f;  // seconds
     constexpr float rollsBefore = 0.25f;                   // seconds before a blow lands
     static float busy = 0;
@@ -206,29 +210,68 @@ bool fight(const Words& words) {
     const Vec3 next = unit(flat(nextCorner(here, here + way) - here));
     if (drawBack(here, next)) return false;
     steer(next);
-    if (length(way) > reach || whoStrikes(1)) return false;
+    if (length(way) > reachOf(*enemy) || whoStrikes(1)) return false;
     Playthrough::hands().tap("Attack");
     busy = afterBlow;
     return false;
 }
 
-bool stab(const Words& words) {
-    constexpr float reach = 2.5f, around = 3.4f, closeEnough = 0.7f;
+/// Somebody leaps about, or is in the water.
+bool isAway(const AI_Brain& enemy) {
+    using State = AI_Brain::AIState;
+    const State state = enemy.GetState();
+    return state == State::JumpSlam || state == State::TeleportOut || state == State::Jump ||
+           !isGround(enemy.object().position());
+}
+
+/// Never long in one place, never into the water, uphill where the ground is tilted, and not far from
+/// somebody.
+void roam(Vec3 here, Vec3 away) {
+    constexpr float tilted = 0.15f, farthest = 8;
+    const auto isFree = [&](Vec3 to) {
+        return isGround(here + to * 1.3f) && isGround(here + to * 2.6f);
+    };
+    static Vec3 way = axis::forward;
+    const auto floor = physics::ray(here + axis::up, -axis::up, 2, LayerMask::of({"World"}));
+    if (const Vec3 downhill = floor ? flat(floor->normal) : Vec3(0); length(downhill) > tilted)
+        return steer(unit(-downhill));
+    if (length(away) > farthest && isFree(-unit(away))) way = -unit(away);
+    for (int turns = 0; turns < 4 && !isFree(way); ++turns) way = {way.z, 0, -way.x};
+    steer(isFree(way) ? way : Vec3(0));
+}
+
+/// Where a blow meets somebody, or the way around him to there.
+Vec3 placeToStrike(const AI_Brain& enemy, Vec3 away, bool fromBehind) {
+    constexpr float around = 1;
+    const SceneObject& him = enemy.object();
+    const float reach = reachOf(enemy);
+    if (!fromBehind) return him.position() + unit(away) * reach;
+    if (dot(away, him.forward()) < 0) return him.position() - him.forward() * reach;
+    return him.position() +
+           him.right() * (dot(away, him.right()) > 0 ? 1.0f : -1.0f) * (reach + around);
+}
+
+/// Where no path leads, as on rafts. True once he is stunned, dead, or time is up.
+bool strikeStraight(const Words& words, bool fromBehind) {
+    constexpr float closeEnough = 0.7f, ahead = 1.3f;
     constexpr float pause = 0.4f;  // seconds between two blows
-    static float busy = 0;
+    static float busy = 0, passed = 0;
     if (!PlayerGlobal::instance) return false;
     const Vec3 here = PlayerGlobal::instance->object().position();
     const AI_Brain* enemy = nearestEnemy(here, number(words, 0));
-    if (!enemy || enemy->GetState() == AI_Brain::AIState::Stunned) return steer(Vec3(0)), true;
-    const SceneObject& him = enemy->object();
-    const Vec3 away = flat(here - him.position()), side = him.right();
-    const bool isBehind = dot(unit(away), him.forward()) < 0;
-    const Vec3 goal = him.position() + (isBehind ? him.forward() * -reach
-                                                 : side * (dot(away, side) > 0 ? around : -around));
-    const Vec3 way = flat(goal - here);
+    passed += Clock::frameTime();
     countDown(busy, Clock::frameTime());
-    if (!isBehind || length(way) > closeEnough) {
-        if (!drawBack(here, unit(way))) steer(unit(way));
+    if (!enemy || enemy->GetState() == AI_Brain::AIState::Stunned || passed > number(words, 1)) {
+        passed = 0;
+        steer(Vec3(0));
+        return true;
+    }
+    const Vec3 away = flat(here - enemy->object().position());
+    if (isAway(*enemy)) return roam(here, away), false;
+    const bool isWrongSide = fromBehind && dot(away, enemy->object().forward()) > 0;
+    const Vec3 way = flat(placeToStrike(*enemy, away, fromBehind) - here);
+    if (isWrongSide || length(way) > closeEnough) {
+        if (!drawBack(here, unit(way), ahead)) steer(unit(way));
         return false;
     }
     steer(unit(-away));
@@ -248,9 +291,13 @@ bool fightForAWhile(const Words& words) {
     return true;
 }
 
+bool strike(const Words& words) { return strikeStraight(words, false); }
+bool stab(const Words& words) { return strikeStraight(words, true); }
+
 [[maybe_unused]] const bool tasksTold = [] {
     Playthrough::addTask("walk", walk);
     Playthrough::addTask("fight", fightForAWhile);
+    Playthrough::addTask("strike", strike);
     Playthrough::addTask("stab", stab);
     return true;
 }();

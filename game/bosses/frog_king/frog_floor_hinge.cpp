@@ -108,7 +108,7 @@ void FrogFloorHinge::ParticleSlam() {
 
 /// There is other water in the level.
 bool FrogFloorHinge::fellFromHere(const PlayerGlobal& player) const {
-    constexpr float near = 4;
+    constexpr float near = 2.9f;  // half a tile, across
     const Vec3 last = player.GetLastOnGroundPosition();
     return std::any_of(tiles.begin(), tiles.end(), [&](const Ref<FrogTile>& tile) {
         return tile && length(flat(tile->object().position() - last)) < near;
