@@ -3,9 +3,8 @@
 //     walk 23.5 -17     to a place (x and z)
 //     fight 12          until no enemy within so many units is alive; he rolls out of the way of blows
 //     fight 12 25 Yeti  the same for at most so many seconds, and only the one of this name
-//     strike 30 10      at the nearest one within so many units, until he is stunned or dead, for ten
-//                       seconds at most
-//     stab 30 10        the same from behind
+//     strike Ogre 10    until he is stunned or dead, for ten seconds at most
+//     stab Ogre 10      the same from behind
 #include <algorithm>
 #include <array>
 #include <deque>
@@ -251,14 +250,20 @@ Vec3 placeToStrike(const AI_Brain& enemy, Vec3 away, bool fromBehind) {
            him.right() * (dot(away, him.right()) > 0 ? 1.0f : -1.0f) * (reach + around);
 }
 
-/// Where no path leads, as on rafts. True once he is stunned, dead, or time is up.
+AI_Brain* enemyNamed(std::string_view name) {
+    for (const Ref<AI_Brain>& brain : AI_Brain::brainList)
+        if (brain && brain->object().name == name && brain->IsAlive()) return brain.get();
+    return nullptr;
+}
+
+/// Where no path leads, as on rafts.
 bool strikeStraight(const Words& words, bool fromBehind) {
     constexpr float closeEnough = 0.7f, ahead = 1.3f;
     constexpr float pause = 0.4f;  // seconds between two blows
     static float busy = 0, passed = 0;
     if (!PlayerGlobal::instance) return false;
     const Vec3 here = PlayerGlobal::instance->object().position();
-    const AI_Brain* enemy = nearestEnemy(here, number(words, 0));
+    const AI_Brain* enemy = words.empty() ? nullptr : enemyNamed(words[0]);
     passed += Clock::frameTime();
     countDown(busy, Clock::frameTime());
     if (!enemy || enemy->GetState() == AI_Brain::AIState::Stunned || passed > number(words, 1)) {
