@@ -9,6 +9,7 @@
 #include <array>
 #include <deque>
 #include <map>
+#include <optional>
 #include <span>
 
 #include "engine/app/playthrough.h"
@@ -143,14 +144,18 @@ Vec3 findShot(Vec3 here) {
     return Vec3(0);
 }
 
-bool hasFloor(Vec3 place, bool isWater) {
+std::optional<physics::Hit> below(Vec3 place) {
     constexpr float depth = 2;
-    const auto hit = physics::ray(place + axis::up, -axis::up, 1 + depth);
-    return hit && (hit->collider->object().layer() == layers::find("Water")) == isWater;
+    return physics::ray(place + axis::up, -axis::up, 1 + depth);
 }
-bool isWater(Vec3 place) { return hasFloor(place, true); }
+
+bool isWater(Vec3 place) {
+    const auto hit = below(place);
+    return hit && hit->collider->object().layer() == layers::find("Water");
+}
+
 /// Neither a hole nor water.
-bool isGround(Vec3 place) { return hasFloor(place, false); }
+bool isGround(Vec3 place) { return below(place) && !isWater(place); }
 
 /// His blows carry him along. From the water he draws back, and lets the others come.
 bool drawBack(Vec3 here, Vec3 way, float ahead = 2.6f) {
@@ -159,28 +164,20 @@ bool drawBack(Vec3 here, Vec3 way, float ahead = 2.6f) {
     return true;
 }
 
-/// Aside from somebody's way, to the right unless there is a hole or water.
+/// Aside from somebody's way, to the right if there is ground.
 void rollAside(Vec3 here, Vec3 way) {
-    constexpr float length = 3.5f, runsOn = 2.5f, forwards = 0.4f;
+    constexpr float length = 3.5f, forwards = 0.4f;
     const Vec3 aside{way.z, 0, -way.x};
-    const auto isFree = [&](Vec3 to) {
-        const Vec3 end = here + unit(way * forwards + to) * (length + runsOn);
-        return isGround(here + to * length) && !isWater(end);
-    };
-    const Vec3 to = isFree(aside) || !isFree(-aside) ? aside : -aside;
-    if (isWater(here + to * length)) return;
-    steer(unit(way * forwards + to));
-    Playthrough::hands().tap("Dodge");
-}
-
-/// From the middle of somebody to where a blow still meets him.
-float reachOf(const AI_Brain& enemy) {
-    constexpr float usual = 2.4f, beyondHisSide = 1.4f;
-    const auto* body = enemy.object().get<SphereCollider>();
-    return std::max(usual, body ? body->radius + beyondHisSide : 0);
+    for (const Vec3& to : {unit(way * forwards + aside), unit(way * forwards - aside), -way, way}) {
+        if (!isGround(here + to * length)) continue;
+        steer(to);
+        Playthrough::hands().tap("Dodge");
+        return;
+    }
 }
 
 bool fight(const Words& words) {
+    constexpr float reach = 2.4f;
     constexpr float afterBlow = 0.35f, afterRoll = 0.55f;  // seconds
     constexpr float rollsBefore = 0.25f;                   // seconds before a blow lands
     static float busy = 0;
@@ -209,10 +206,17 @@ bool fight(const Words& words) {
     const Vec3 next = unit(flat(nextCorner(here, here + way) - here));
     if (drawBack(here, next)) return false;
     steer(next);
-    if (length(way) > reachOf(*enemy) || whoStrikes(1)) return false;
+    if (length(way) > reach || whoStrikes(1)) return false;
     Playthrough::hands().tap("Attack");
     busy = afterBlow;
     return false;
+}
+
+/// From the middle of somebody to where a blow still meets him.
+float reachOf(const AI_Brain& enemy) {
+    constexpr float usual = 2.4f, beyondHisSide = 1.4f;
+    const auto* body = enemy.object().get<SphereCollider>();
+    return std::max(usual, body ? body->radius + beyondHisSide : 0);
 }
 
 /// Somebody leaps about, or is in the water.
@@ -250,12 +254,6 @@ Vec3 placeToStrike(const AI_Brain& enemy, Vec3 away, bool fromBehind) {
            him.right() * (dot(away, him.right()) > 0 ? 1.0f : -1.0f) * (reach + around);
 }
 
-AI_Brain* enemyNamed(std::string_view name) {
-    for (const Ref<AI_Brain>& brain : AI_Brain::brainList)
-        if (brain && brain->object().name == name && brain->IsAlive()) return brain.get();
-    return nullptr;
-}
-
 /// Where no path leads, as on rafts.
 bool strikeStraight(const Words& words, bool fromBehind) {
     constexpr float closeEnough = 0.7f, ahead = 1.3f;
@@ -263,7 +261,8 @@ bool strikeStraight(const Words& words, bool fromBehind) {
     static float busy = 0, passed = 0;
     if (!PlayerGlobal::instance) return false;
     const Vec3 here = PlayerGlobal::instance->object().position();
-    const AI_Brain* enemy = words.empty() ? nullptr : enemyNamed(words[0]);
+    constexpr float anywhere = 1e6f;
+    const AI_Brain* enemy = words.empty() ? nullptr : nearestEnemy(here, anywhere, words[0]);
     passed += Clock::frameTime();
     countDown(busy, Clock::frameTime());
     if (!enemy || enemy->GetState() == AI_Brain::AIState::Stunned || passed > number(words, 1)) {
@@ -286,6 +285,9 @@ bool strikeStraight(const Words& words, bool fromBehind) {
     return false;
 }
 
+bool strike(const Words& words) { return strikeStraight(words, false); }
+bool stab(const Words& words) { return strikeStraight(words, true); }
+
 bool fightForAWhile(const Words& words) {
     constexpr float noEnd = 1e6f;
     static float left = 0;
@@ -295,9 +297,6 @@ bool fightForAWhile(const Words& words) {
     steer(Vec3(0));
     return true;
 }
-
-bool strike(const Words& words) { return strikeStraight(words, false); }
-bool stab(const Words& words) { return strikeStraight(words, true); }
 
 [[maybe_unused]] const bool tasksTold = [] {
     Playthrough::addTask("walk", walk);
