@@ -52,7 +52,9 @@ void CreditsRoll::onFrame() {
     hideGame();
     for (Screen& screen : shown) fade(screen, time);
     const bool isLast = index + 1 == int(shown.size());
-    if (isLast && shown.back().alpha >= 1 && !finishedScroll) roll(time);
+    const bool rolls = isLast && shown.back().alpha >= 1 && !finishedScroll;
+    logTrace("Scroll credits ", rolls ? "TRUE" : "FALSE");
+    if (rolls) roll(time);
 }
 
 void CreditsRoll::fade(Screen& screen, float time) const {
@@ -76,6 +78,9 @@ void CreditsRoll::roll(float time) {
     screen->setPosition(screen->position() + axis::up * step);
 
     const float textHeight = scrollTextBox ? scrollTextBox->height() : 0;
+    logTrace("Scroll: ", screen->position().y, " prefHeight: ", textHeight,
+             " sizeDelta: ", box->height(), " rtPosY: ", screen->position().y,
+             " rtAposY: ", box->place().y);
     if (box->place().y <= textHeight + box->height()) return;
     logInfo("FIN");
     finishedScroll = true;

@@ -9,10 +9,11 @@
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/effects/lights/cookie_generator.h"
 
 COMPONENT(CrackDoor, Component,
           FIELDS(openCurve, maxTime, activateObj, spirits, endDoor, rotateTrans, wobbleFreq,
-                 minValue, maxValue, didBurst) CALLS(Trigger, PlaceSpirits))
+                 minValue, maxValue, cookieGen, didBurst) CALLS(Trigger, PlaceSpirits))
 COMPONENT(CrowSmack, Component, FIELDS(impact) CALLS(Smacked, SmackImpact))
 COMPONENT(CrowSpiritGlow, Component,
           FIELDS(mesh, dissolvePoint, dissolveSpeed, pSys, crown, crownParent, crownLerpCurve,
@@ -58,7 +59,9 @@ void CrackDoor::wobble(float time) {
         sineValue += chance().range(0.0f, 2 * std::numbers::pi_v<float>);
     }
     sineValue += time;
-    cut(blend(minValue, maxValue, (std::sin(sineValue) + 1) / 2));
+    const float amount = blend(minValue, maxValue, (std::sin(sineValue) + 1) / 2);
+    cut(amount);
+    if (cookieGen) cookieGen->cutoff = amount;
 }
 
 void CrackDoor::PlaceSpirits() {
@@ -130,6 +133,7 @@ void CrowSpiritGlow::CrownEnd() {
 void CrowSpiritGlow::updateCrown(float time) {
     constexpr float wayTime = 2;
     if (crownStartTween >= 1 || !crown) return;
+    logTrace("CROWN: ", crownStartTween);
     crownStartTween += time / wayTime;
     const Vec3 hop = axis::up * crownJumpCurve(crownStartTween);
     const float way = clamp01(crownLerpCurve(crownStartTween));

@@ -2,6 +2,7 @@
 #include "engine/engine.h"
 
 class Animator;
+class CookieGenerator;
 class Drawable;
 class Light;
 class ParticleSystem;
@@ -18,6 +19,7 @@ public:
     Ref<SceneObject> spirits, endDoor, rotateTrans;  // for PlaceSpirits
     float wobbleFreq = 0;  // above 0: jumps at least every so many seconds
     float minValue = 0.01f, maxValue = 0.08f;
+    Ref<CookieGenerator> cookieGen;  // draws its light on the ground; may be none
 
     bool didBurst = false;
 

@@ -107,7 +107,11 @@ void DevirivirUzivoroz::shade() {
 
 // --- What he says
 
-bool DevirivirUzivoroz::canShowText() const { return npc && npc->IsFinished() && cooldown <= 0; }
+bool DevirivirUzivoroz::canShowText() const {
+    const bool isSilent = npc && npc->IsFinished();
+    logTrace("Jeff: ", isSilent, " cds: ", cooldown);
+    return isSilent && cooldown <= 0;
+}
 
 void DevirivirUzivoroz::showText(std::string_view id) {
     if (!npc || !npc->IsFinished()) return;
@@ -147,7 +151,10 @@ void DevirivirUzivoroz::hear(PlayerDeed deed) {
     if (deed == PlayerDeed::gotHit) takeDamage();
     if (deed == PlayerDeed::slammed) slamTimer = 1;  // it may have gone down into a sewer
     if (deed == PlayerDeed::drowned && everyThird(drownCount)) remark("jeff_quip_drown");
-    if (deed == PlayerDeed::rolled && !std::exchange(doneRoll, true)) remark("jeff_quip_roll");
+    if (deed == PlayerDeed::rolled && !std::exchange(doneRoll, true)) {
+        logInfo("JEFF ROLL");
+        remark("jeff_quip_roll");
+    }
 }
 
 /// All five in their order, then mixed.

@@ -222,6 +222,7 @@ void NPCCharacter::onDisable() {
     if (!activeForInput) return;
     setTalking(false);
     listen = false;
+    lineIndex = int(dialogueLines.size());  // who waits for the end goes on
     Reset();
     if (speechBubble) speechBubble->ForceClose();
     unfocusCamera();

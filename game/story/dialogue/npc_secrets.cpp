@@ -91,6 +91,7 @@ void NPCSecrets::TryTellSecret() {
     logInfo("J-DOG check count: ", secretDisplayCount, " --- ", int(decidedSecrets.size()));
     if (secretDisplayCount < int(decidedSecrets.size())) {
         speech_id[0].id = decidedSecrets[std::size_t(secretDisplayCount)];
+        logInfo("J-DOG: speech_id[0]", speech_id[0].id);
         Trigger();
         if (cutscene) cutscene->PauseTimeline();
     }

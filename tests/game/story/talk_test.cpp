@@ -119,6 +119,7 @@ TEST_F(Talks, NobodyWaitsForWhatIsNeverSaid) {
     who.object().setOn(false);
     world.steps(30);
     EXPECT_FALSE(player->InputPaused()) << "he was sent away in the middle of a word";
+    EXPECT_TRUE(who.IsFinished()) << "doors and things wait for the end of his words";
 }
 
 TEST_F(Talks, ACutsceneWaitsForItsSpeakerAndIsSeenOnce) {
@@ -160,6 +161,9 @@ TEST_F(Talks, AHeldButtonSkipsACutscene) {
     auto& scene = object.add<Cutscene>([](Cutscene& made) { made.skippable = true; });
     world.steps(1);
     scene.Trigger();
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(60);
+    EXPECT_TRUE(scene.playing) << "who still runs as it begins wants to see it";
     hands.press("Action");
     world.steps(30);
     hands.release("Action");
