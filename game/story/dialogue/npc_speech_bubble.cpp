@@ -14,7 +14,7 @@
 
 COMPONENT(NPCSpeechBubble, Component,
           FIELDS(openCurve, timeToOpen, lettersPerSecond, overrideLocalSpeed, fullWords, mute, text,
-                 nameText, box, open, tween, charId, integerInjectionValue)
+                 nameText, box, tail, open, tween, charId, integerInjectionValue)
               CALLS(SetIntegerInjectionValue))
 
 void NPCSpeechBubble::onCreate() {
@@ -80,7 +80,8 @@ void NPCSpeechBubble::animateOpening(float time) {
 }
 
 void NPCSpeechBubble::onLateFrame() {
-    constexpr float nearer = 12, margin = 0.05f;  // units; share of the picture's height
+    constexpr float nearer = 12, margin = 0.05f;  // units; share of half the picture's height
+    constexpr Vec2 display{0.9f, 0.32f};  // likewise: health and powers, drawn over all bubbles
     const Camera* camera = PlayerGlobal::GetCamera();
     if (!parentCanvas || !parentCanvas->isEnabled() || !camera || !screen::size().y) return;
     SceneObject& canvas = parentCanvas->object();
@@ -94,10 +95,23 @@ void NPCSpeechBubble::onLateFrame() {
     const Vec2 boxSize = box ? box->extent() * canvas.worldScale().x : Vec2(0);
     const float height = seen.z * std::tan(glm::radians(camera->fieldOfView) / 2);
     const float edge = height * (1 - margin), side = edge * screen::size().x / screen::size().y;
-    seen.y = std::min(seen.y, edge - boxSize.y);
+    const float speakerX = seen.x;
     seen.x = std::clamp(seen.x, std::min(boxSize.x / 2 - side, 0.0f),
                         std::max(side - boxSize.x / 2, 0.0f));
+    const bool isBelowDisplay = seen.x - boxSize.x / 2 < height * display.x - side;
+    seen.y = std::min(seen.y, (isBelowDisplay ? height * (1 - display.y) : edge) - boxSize.y);
     canvas.setPose(view.pointToWorld(seen), view.rotation());
+    pointAt((speakerX - seen.x) / canvas.worldScale().x);
+}
+
+/// Its tail goes with the speaker, as far as the box is wide.
+void NPCSpeechBubble::pointAt(float aside) const {
+    constexpr float corner = 50;
+    if (!tail || !box) return;
+    const float farthest = std::max(box->extent().x / 2 - corner, 0.0f);
+    Vec3 at = tail->localPosition();
+    at.x = std::clamp(aside, -farthest, farthest);
+    tail->setLocalPosition(at);
 }
 
 // --- The line

@@ -23,8 +23,9 @@ public:
     bool fullWords = false;
     bool mute = false;
     Ref<Text> text;
-    Ref<Text> nameText;  // the speaker's name; may be none
-    Ref<Rectangle> box;  // what must stay within the picture
+    Ref<Text> nameText;     // the speaker's name; may be none
+    Ref<Rectangle> box;     // what must stay within the picture
+    Ref<SceneObject> tail;  // points at the speaker; may be none
 
     // --- State
     bool open = false;
@@ -55,6 +56,7 @@ private:
     void setScale(float size);
     void updateShowText(float time);
     void animateOpening(float time);
+    void pointAt(float aside) const;
     void type(float time);
     void addLetter();
     void addWord();
