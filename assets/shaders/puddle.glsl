@@ -13,5 +13,5 @@ void paint(inout Surface s) {
     s.shine = 0.08;
     s.roughness = 0.12;
     s.glow = toLinear(texture(_ReflectionTex, on.xy / on.w + bend * _WobbleStrength).rgb) * _ReflectTween * 0.75;
-    s.alpha = smoothstep(0.0, 0.12, deep) * 0.85;
+    s.alpha = smoothstep(0.0, 0.12, deep) * smoothstep(1.0, 0.94, max(middle.x, middle.y)) * 0.85 * _Color.a;
 }

@@ -29,22 +29,3 @@ public:
 private:
     Texture rTex;  // half as large
 };
-
-/// Draws the camera below it into a picture, when asked.
-class DepthScan : public Component {
-public:
-    int size = 512;  // pixels each way
-    Texture texture;
-
-    void Scan();
-};
-
-/// Sees what the game's camera would see from below the level's height 0.
-class CameraMirror : public Component {
-public:
-    void onStart() override;
-    void onFrame() override;
-
-private:
-    Ref<Camera> masterCamera;
-};

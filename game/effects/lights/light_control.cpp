@@ -2,7 +2,7 @@
 
 #include "engine/render/light.h"
 
-COMPONENT(LightControl, Component)
+COMPONENT(LightControl, Component, CALLS(Dip))
 
 void LightControl::onStart() { mainAmbient = surroundings().ambient; }
 

@@ -10,6 +10,8 @@ public:
     void DipAmbience(Colour newColor, float t1, float t2);
     /// To this share of that light.
     void DipAmbience(float percent, float t1, float t2);
+    /// The same for clips and timelines: [percent, t1, t2].
+    void Dip(Vec3 values) { DipAmbience(values.x, values.y, values.z); }
 
     void onCreate() override { instance = this; }
     void onStart() override;

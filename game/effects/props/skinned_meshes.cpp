@@ -4,7 +4,6 @@
 #include "engine/render/mesh_renderer.h"
 
 COMPONENT(SkinnedMeshBaker, Component)
-COMPONENT(SkinnedMeshFixer, Component, FIELDS(maxSize))
 
 void SkinnedMeshBaker::onStart() {
     for (SkinnedMeshRenderer* skin : object().getAllInChildren<SkinnedMeshRenderer>()) {
@@ -22,10 +21,4 @@ void SkinnedMeshBaker::onStart() {
     SceneObject* bones = object().child(0);
     if (bones && bones->name == "Armature") bones->setOn(false);
     if (auto* anim = object().get<Animator>()) anim->setEnabled(false);
-}
-
-void SkinnedMeshFixer::enlarge() {
-    const Vec3 half(maxSize / 2);
-    for (SkinnedMeshRenderer* skin : object().getAllInChildren<SkinnedMeshRenderer>())
-        skin->ownBounds = Bounds{-half, half};
 }

@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/drawable.h"
+#include "engine/render/screen.h"
 #include "engine/render/screen_effects.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
@@ -110,9 +111,9 @@ void PlanarRealtimeReflection::blur() {
     static Material across = Material::make("blur"), upwards = Material::make("blur");
     if (!blurred) blurred = Texture::makeTarget(m_TextureResolution, m_TextureResolution);
     for (int pass = 1; pass <= blurReflections; ++pass) {
-        const float step = 2 * float(pass) / float(m_TextureResolution);
-        across.set("_Step", Vec2(step, 0));
-        upwards.set("_Step", Vec2(0, step));
+        const Vec2 step = 2 * float(pass) / screen::size();
+        across.set("_Step", Vec2(step.x, 0));
+        upwards.set("_Step", Vec2(0, step.y));
         drawThrough(across, mirror->target, blurred);
         drawThrough(upwards, blurred, mirror->target);
     }
