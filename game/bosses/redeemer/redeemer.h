@@ -1,0 +1,151 @@
+#pragma once
+#include "game/ai/ai_brain.h"
+
+class BaseKey;
+class CameraFocusObject;
+class DamageableCharacter;
+class MeshRenderer;
+class MovingHitbox;
+class ParticleSystem;
+class PulsePusher;
+class RedeemerLaser;
+class RedeemerMissilePool;
+class RedeemerPartControl;
+class RedeemerThruster;
+
+/// A giant machine. It walks after the player, sweeps with its fists and leaps; hurt, it fires missiles,
+/// and comes apart to let its laser out. In the end a corpse takes its place.
+class Redeemer : public AI_Brain {
+public:
+    // --- Set by the scene: the fight
+    Ref<BaseKey> enterTrigger;       // begins it
+    Ref<BaseKey> lockMusicThisTime;  // unlocked: somebody else makes the music
+    Ref<SceneObject> roomCentre;
+    Ref<CameraFocusObject> camFocus;  // off until the fight
+    bool cutsceneOnly = false;        // stands there and does nothing
+
+    // --- Set by the scene: its body
+    Ref<MovingHitbox> leftHand, rightHand;
+    std::vector<Ref<RedeemerThruster>> coreThrusters;
+    Ref<SceneObject> core;  // gone with its life
+    std::vector<Ref<MeshRenderer>> insidePlanes;
+    std::vector<Ref<ParticleSystem>> steamParticles;  // two in front, two gargoyles, one behind
+    Ref<ParticleSystem> sparkParticles, punchDustParticles;
+    Ref<ParticleSystem> particleDripper;  // the more, the less health it has
+    Ref<SceneObject> impactSlamPrefab, redeemerCorpsePrefab;
+    Colour flashColor;  // of the picture at its end
+    float flashFadeTime = 0.1f;
+    float shineGlow = 2;
+
+    // --- Set by the scene: its attacks
+    Curve jumpCurve;  // share of the way over a leap
+    Ref<RedeemerMissilePool> missilePool;
+    Ref<SceneObject> leftMissileLauncher, rightMissileLauncher;
+    float missileCooldown = 12;  // seconds between volleys
+    int maxMissileCount = 24;    // half of it before its last phase
+    float timeBetweenMissiles = 0.15f;
+
+    // --- How it is
+    bool startedFight = false;
+    int currentPhase = 0;                         // 0 to 2
+    float jumpCooldown = 4, maxJumpCooldown = 4;  // seconds
+    float laserCooldown = 0, punchCooldown = 0, canFireMissilesTimer = 0;
+    bool shooting = false;
+    int missileCount = 0;      // of this volley
+    int count = 0;             // sweeps since its last spin
+    bool currentHand = false;  // the right one
+
+    bool SetState(AIState newState) override;
+    /// The laser has struck the player: it ends soon.
+    void StopLaser();
+    void GetHit();
+    void OnDeath();
+
+    // --- Told by its clips
+    void Anim_Jump();
+    void Anim_StartThrusters();
+    void Anim_StopThrusters();
+    void Anim_Land();
+    void Anim_Anchor();
+    void Anim_UnAnchor() { decideAttack(); }
+    void Anim_SwipeStart();
+    void Anim_SwipeEnd();
+    void Anim_PunchImpact(int drill);
+    void Anim_DoublePunchImpact();
+    void Anim_Footstep();
+    void Anim_FootUp();
+    void Anim_Thud();
+    void Anim_EnableHitbox() { enableColliders(true); }
+    void Anim_DisableHitbox() { enableColliders(false); }
+    // Sides: -1 left, 1 right, 0 both.
+    void produceSteam_Front(int side);
+    void produceSteam_Gargoyle(int side);
+    void produceSteam_Back();
+    void SteamAll();
+
+    void onStart() override;
+    void onFrame() override;
+    void onDisable() override;
+
+private:
+    // From state to state
+    void startFight();
+    void enter(AIState newState);
+    void act(float time);
+    void decideAttack();
+    void calcPhase();
+    void startMusic();
+    void turnToPlayer(float time);
+    void setFootDown();
+
+    // Fists
+    void punch();
+    bool playerOnRight() const;
+    void swipe();
+    void stopSparks();
+    const Ref<MovingHitbox>& hand() const { return currentHand ? rightHand : leftHand; }
+    void impactAt(const Ref<MovingHitbox>& one) const;
+    void impactAtBoth() const;
+
+    // Leaps, missiles and the laser
+    void leap(Vec3 lookAt, float cap, float time);
+    void push(bool on) const;
+    void shootMissiles();
+    void updateMissiles(float time);
+    void fireMissile();
+    Vec3 missileTarget() const;
+    void holdLaser();
+
+    // Its end
+    void fadeAway(float time);
+    void glow(float amount) const;
+    void leaveCorpse();
+
+    void enableColliders(bool on) const;
+    Vec3 playerPosition() const;
+    void setAnimBool(std::string_view name, bool value);
+    void trigger(std::string_view name);
+    void sound(std::string_view name);
+
+    std::vector<Ref<Collider>> colliders;
+    Ref<RedeemerPartControl> partControl;
+    Ref<RedeemerLaser> theLaser;
+    Ref<PulsePusher> pulser;
+    Ref<DamageableCharacter> dmgChar;
+    Ref<BaseKey> killKey;
+
+    bool footDown = false;  // it only turns while it lifts one
+    bool swiping = false;
+    int frameCount = 0;  // of a sweep
+    bool playMusic = false;
+
+    Vec3 jumpStart{0}, jumpEnd{0};
+    float jumpTween = 0, jumpTime = 0;
+    float trackAngle = 0;
+    bool prepLaser = false;  // leaps to where it fires it
+
+    float rocketCountdown = 0, missileTimer = 0;
+    bool side = false;  // of the next missile
+
+    float shineGlowTween = 1;  // to -1 after its death
+};

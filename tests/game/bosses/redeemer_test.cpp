@@ -1,0 +1,134 @@
+#include "game/bosses/redeemer/redeemer.h"
+
+#include "engine/render/light.h"
+#include "game/bosses/redeemer/redeemer_corpse.h"
+#include "game/bosses/redeemer/redeemer_laser.h"
+#include "game/bosses/redeemer/redeemer_missile.h"
+#include "game/core/globals.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+using State = AI_Brain::AIState;
+
+class TheRedeemer : public PlayerLevel {
+protected:
+    TheRedeemer() {
+        chance().seed(5);
+        world.make<Globals>("Manager").solidLayers = LayerMask::of({"World"});
+        arena = spawn(templates::find("bosses/redeemer"), home);
+        boss = arena->child("Redeemer")->get<Redeemer>();
+        boss->object().get<BaseKey>()->uniqueId = "example_redeemer";
+        stand({0, 0, -40});
+        world.steps(5);
+    }
+    void stand(Vec3 fromHome) const { player->object().setPosition(home + fromHome); }
+    void begin() const { boss->enterTrigger->Unlock(); }
+    void hurt(float share) const {
+        auto& health = *boss->object().get<Damageable>();
+        health.SetInvul(0);
+        health.ReceiveDamage(health.maxHealth * share, 0, home, home,
+                             Damageable::DamageType::Standard, 0);
+    }
+    bool comesTo(State state) {
+        for (int i = 0; i < 1500 && boss->state != state; ++i) world.steps(1);
+        return boss->state == state;
+    }
+    SceneObject& body() const { return *arena->child("Redeemer/Hips/Spine"); }
+    static bool isUnlocked(const char* key) { return GameSave::GetSaveData()->IsKeyUnlocked(key); }
+
+    Ref<SceneObject> arena;
+    Ref<Redeemer> boss;
+};
+
+}  // namespace
+
+TEST_F(TheRedeemer, SweepsTwiceThenSpinsAndHurtsWhoStandsBeforeIt) {
+    world.steps(100);
+    EXPECT_EQ(boss->state, State::Idle) << "nobody has come in";
+    const int before = player->GetHealth();
+    for (const int sweeps : {1, 2, 0}) {
+        stand({0, 0, 2});
+        ASSERT_TRUE(comesTo(State::Attack));
+        EXPECT_EQ(boss->count, sweeps);
+        ASSERT_TRUE(comesTo(State::Chase));
+        if (sweeps == 1) {
+            EXPECT_LT(player->GetHealth(), before);
+            player->SetGodMode(true);
+        }
+    }
+}
+
+TEST_F(TheRedeemer, LeapsAtWhoIsFarAwayButNotWhileItFires) {
+    player->SetGodMode(true);
+    begin();
+    boss->shooting = true;
+    boss->missileCount = -1000;
+    world.steps(250);
+    EXPECT_EQ(boss->state, State::Chase);
+    boss->shooting = false;
+    ASSERT_TRUE(comesTo(State::Jump));
+    const Vec3 start = boss->object().position();
+    ASSERT_TRUE(comesTo(State::Land));
+    const Vec3 way = player->object().position() - start;
+    EXPECT_NEAR(distance(start, boss->object().position()), glm::length(way) * 0.85f, 0.5f);
+}
+
+TEST_F(TheRedeemer, ComesApartForTheLaserThatEndsSoonAfterItHasHit) {
+    const Colour ambience = surroundings().ambient;
+    const Ref<SceneObject> spine = &body(), hips = spine->parent();
+    begin();
+    hurt(0.4f);
+    ASSERT_TRUE(comesTo(State::Laser));
+    EXPECT_LT(distance(boss->object().position(), arena->child("Anchor")->position()), 0.1f);
+    EXPECT_EQ(spine->parent(), nullptr);
+    stand({0, 0, -4});
+    const int before = player->GetHealth();
+    int steps = 0;
+    for (; boss->state == State::Laser && steps < 1000; ++steps) world.steps(1);
+    EXPECT_LT(player->GetHealth(), before);
+    EXPECT_LT(steps, 350) << "else it holds it for eight seconds";
+    world.steps(60);
+    EXPECT_EQ(spine->parent(), hips.get());
+    EXPECT_EQ(surroundings().ambient, ambience);
+    EXPECT_TRUE(comesTo(State::Chase));
+}
+
+TEST_F(TheRedeemer, FiresAsManyMissilesAsItsHealthAsksFor) {
+    struct Case {
+        float lostHealth;
+        int missiles;
+    };
+    player->SetGodMode(true);
+    begin();
+    for (const Case& one : {Case{0.4f, 12}, Case{0.4f, 24}}) {
+        hurt(one.lostHealth);
+        boss->laserCooldown = 1000;
+        boss->canFireMissilesTimer = 0;
+        for (int i = 0; i < 500 && !boss->shooting; ++i) world.steps(1);
+        for (int i = 0; i < 500 && boss->shooting; ++i) world.steps(1);
+        EXPECT_EQ(boss->missileCount, one.missiles);
+    }
+}
+
+TEST_F(TheRedeemer, KilledWhileItIsApartItLeavesAWholeCorpseThatDissolves) {
+    const Colour ambience = surroundings().ambient;
+    player->SetGodMode(true);
+    const Ref<SceneObject> spine = &body();
+    begin();
+    hurt(0.4f);
+    ASSERT_TRUE(comesTo(State::Laser));
+    world.steps(100);
+    hurt(1);
+    EXPECT_EQ(boss->state, State::Dead);
+    EXPECT_TRUE(spine->isBelow(boss->object()));
+    EXPECT_EQ(surroundings().ambient, ambience);
+    EXPECT_TRUE(isUnlocked("example_redeemer"));
+    world.steps(110);
+    EXPECT_FALSE(boss);
+    EXPECT_FALSE(spine);
+    EXPECT_FALSE(isUnlocked("redeemer_complete"));
+    world.steps(400);
+    EXPECT_TRUE(isUnlocked("redeemer_complete"));
+}
