@@ -6,14 +6,12 @@
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
 #include "game/bosses/grandma/grandma_boss.h"
-#include "game/core/game_room.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(ChaserBullet, Bullet,
-          FIELDS(trackingAccel, airTracking, maxExistTime, gravity, elevation, cryingParticles,
-                 shadow))
+          FIELDS(trackingAccel, airTracking, maxExistTime, gravity, elevation, cryingParticles))
 
 namespace {
 
@@ -30,11 +28,6 @@ constexpr Vec2 hungry{0, 0}, frightened{0, 0.5f};
 void ChaserBullet::onStart() {
     Bullet::onStart();
     if (GrandmaBoss::instance) GrandmaBoss::instance->AddChaser(*this);
-    if (shadow) shadow->setParent(GameRoom::GetCurrentContents());
-}
-
-void ChaserBullet::onDestroy() {
-    if (shadow) shadow->destroy();
 }
 
 void ChaserBullet::ShootUp(Vec3, float multi) {
@@ -79,7 +72,6 @@ void ChaserBullet::onStep() {
     }
     const Vec3 way = blend(object().forward(), unit(body->velocity()), turning * time);
     object().setRotation(lookAlong(way));
-    dropShadow();
 }
 
 void ChaserBullet::drift() {
@@ -137,19 +129,4 @@ void ChaserBullet::settle() {
     fall = false;
     onGround = true;
     body->setVelocity(flat(body->velocity()));
-}
-
-// --- Its shadow
-
-void ChaserBullet::dropShadow() {
-    constexpr float deepest = 50, aboveGround = 0.1f;
-    if (!shadow) return;
-    if (const auto ground = floorBelow(object().position(), deepest))
-        shadowHeight = ground->point.y + aboveGround;
-}
-
-void ChaserBullet::onLateFrame() {
-    if (!shadow) return;
-    const Vec3 here = object().position();
-    shadow->setPosition({here.x, shadowHeight, here.z});
 }

@@ -12,7 +12,6 @@ public:
     float gravity = 40;                   // units a second, every second
     float elevation = 2;                  // hovers so high above the player's feet at most
     Ref<ParticleSystem> cryingParticles;  // when its wait is over; may be none
-    Ref<SceneObject> shadow;              // lies on the ground below it; may be none
 
     bool onGround = false;  // has come down
     bool hitBack = false;   // the player has sent it away
@@ -25,8 +24,6 @@ public:
 
     void onStart() override;
     void onStep() override;
-    void onLateFrame() override;
-    void onDestroy() override;
 
 protected:
     void maintainElevation() override;
@@ -37,12 +34,10 @@ private:
     void wait();
     void trackPlayer();
     void endOfLife();
-    void dropShadow();
     void showFace(Vec2 offset);
 
     float useAccel = 0;      // grows to 1 in the first half second
     float destroyTimer = 0;  // seconds for which it has followed him
     bool hasTarget = false;
     Vec3 targetPos{0};
-    float shadowHeight = 0;
 };

@@ -1,0 +1,32 @@
+#include "game/enemies/floor_shadow.h"
+
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "engine/render/drawable.h"
+#include "game/core/game_room.h"
+#include "game/core/globals.h"
+
+COMPONENT(FloorShadow, Component)
+
+void FloorShadow::onStart() {
+    owner = object().parent();
+    height = object().position().y;
+    object().setParent(GameRoom::GetCurrentContents());
+    object().setRotation(noTurn);
+}
+
+void FloorShadow::onStep() {
+    constexpr float deepest = 50, aboveFloor = 0.1f;
+    if (!owner || !owner->get<Body>()) return object().destroy();  // a spent shot has none
+    const LayerMask solid = Globals::instance ? Globals::instance->solidLayers : LayerMask();
+    if (const auto floor =
+            physics::ray(owner->position(), -axis::up, deepest, solid, physics::Triggers::ignore))
+        height = floor->point.y + aboveFloor;
+}
+
+void FloorShadow::onLateFrame() {
+    if (!owner) return;
+    const Vec3 above = physics::drawnPose(*owner).position;
+    object().setPosition({above.x, height, above.z});
+    if (auto* drawable = object().get<Drawable>()) drawable->setEnabled(owner->isOnInScene());
+}

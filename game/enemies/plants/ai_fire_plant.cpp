@@ -1,0 +1,40 @@
+#include "game/enemies/plants/ai_fire_plant.h"
+
+#include "engine/animation/animator.h"
+#include "game/actors/bullet.h"
+#include "game/actors/player_global.h"
+#include "game/core/sound_engine.h"
+
+COMPONENT(AI_FirePlant, RootedPlant,
+          FIELDS(shotPrefab, timeBetweenShots) CALLS(GetHit, OnDeath, Anim_Charge, Anim_Shoot))
+
+void AI_FirePlant::onStep() {
+    if (!PlayerGlobal::instance) return;
+    if (!IsAlive()) return crumble();
+    if (!attacking) {
+        const float away = DistanceToPoint(PlayerGlobal::instance->object().position());
+        if (away < GetVisionDistance() && CanSeePlayer(fov, false)) beginAttack("shoot");
+    } else if (!endAim) {
+        turnToPlayer();
+        timer = 0;
+    } else {
+        timer += Clock::stepTime;
+        if (timer >= timeBetweenShots) attacking = endAim = false;
+    }
+}
+
+void AI_FirePlant::Anim_Charge() { SoundEngine::Event("FirePlantCharge", &object()); }
+
+void AI_FirePlant::Anim_Shoot() {
+    constexpr float below = 0.5f;  // the muzzle, so that it flies at the height of his chest
+    endAim = true;
+    if (!weaponHitbox) return;
+    const Vec3 ahead = object().forward();
+    const auto shot = spawn(shotPrefab, weaponHitbox->position() - axis::up * below + ahead);
+    SoundEngine::Event("FirePlantFire", &object());
+    if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(ahead, 1);
+}
+
+void AI_FirePlant::GetHit() {
+    if (anim) anim->setTrigger("hit");
+}

@@ -1,0 +1,47 @@
+#include "game/enemies/plants/rooted_plant.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
+#include "game/actors/player_global.h"
+
+COMPONENT(RootedPlant, AI_Brain, FIELDS(rotationTime, weaponHitbox))
+
+void RootedPlant::onStart() {
+    AI_Brain::onStart();
+    angle = object().eulerAngles().y;
+    for (SkinnedMeshRenderer* one : object().getAllInChildren<SkinnedMeshRenderer>())
+        meshes.push_back(one);
+}
+
+void RootedPlant::beginAttack(std::string_view clip) {
+    attacking = true;
+    endAim = false;
+    accel = 0;
+    if (anim) anim->setTrigger(clip);
+}
+
+void RootedPlant::turnToPlayer() {
+    constexpr float ramp = 2;  // a second
+    const float time = Clock::stepTime;
+    if (accel < 1) accel += ramp * time;
+    const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
+    angle = blendAngle(angle, heading(way), time / rotationTime * accel);
+    object().setRotation(turnAbout(axis::up, angle));
+}
+
+// --- The end
+
+void RootedPlant::wither() {
+    if (anim) anim->setTrigger("die");
+    for (Collider* one : object().getAllInChildren<Collider>()) one->setEnabled(false);
+}
+
+void RootedPlant::crumble() {
+    static const ValueName amount = "_Decay";
+    constexpr float gone = 2, time = 1.2f;
+    if (decay >= gone) return;
+    decay += Clock::stepTime / time;
+    for (const Ref<Drawable>& one : meshes)
+        if (one) one->properties.set(amount, decay);
+}

@@ -1,0 +1,135 @@
+#include "game/enemies/pots/pot_hermit.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/physics.h"
+#include "engine/render/drawable.h"
+#include "game/actors/damageable.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_pathfinder.h"
+#include "game/ai/ai_sibling.h"
+#include "game/core/sound_engine.h"
+
+COMPONENT(PotHermit, AI_Wanderer,
+          FIELDS(explosive, legs, insides)
+              CALLS(BeginFlipUpright, FinishFlipToActive, BeginFlipToTurtle, FinishFlipToTurtle,
+                    Anim_HideLegs))
+COMPONENT(PotHermitAnimation, Component,
+          FIELDS(master) CALLS(BeginFlipUpright, FinishFlipToActive, BeginFlipToTurtle,
+                               FinishFlipToTurtle, Anim_HideLegs, Anim_PlaySound))
+
+void PotHermit::onStart() {
+    AI_Wanderer::onStart();
+    hunter = object().get<AI_Hunter>();
+    if (control) {
+        control->SetRotationSpeed(5);
+        control->SetDefaultRotationOffset(0);
+    }
+    showLegs(false);
+}
+
+void PotHermit::onFrame() {
+    if (!anim || !control || (state != AIState::Chase && state != AIState::Feared)) return;
+    anim->setFloat("speed", length(flat(control->GetVelocity())) / control->maxSpeed);
+}
+
+// --- Out of hiding
+
+void PotHermit::onStep() {
+    constexpr float allAround = 360;
+    if (state == AIState::Idle && CanSeePlayer(allAround, false) && isAtPlayersHeight())
+        flipAndEngage();
+    if (state == AIState::Chase) chase();
+}
+
+/// A bang on another floor would be wasted.
+bool PotHermit::isAtPlayersHeight() const {
+    constexpr float below = 1, above = 3;
+    if (!explosive) return true;
+    if (!PlayerGlobal::instance) return false;
+    const float height = object().position().y - PlayerGlobal::instance->object().position().y;
+    return height > -below && height < above;
+}
+
+void PotHermit::WakeSibling() {
+    AI_Wanderer::WakeSibling();
+    flipAndEngage();
+}
+
+void PotHermit::flipAndEngage() {
+    constexpr float alert = 60;
+    if (state == AIState::Feared) return;  // it has no pot left to flip
+    if (siblings) siblings->WakeSiblings();
+    visionDistance = alert;
+    if (anim) anim->setTrigger("flip");
+    if (hunter) hunter->StartHunting();
+    SoundEngine::Event("PotMimicJump", &object());
+    SetState(AIState::PrepJump);
+}
+
+void PotHermit::BeginFlipUpright() {
+    showLegs(true);
+    SoundEngine::Event("PotMimicFlip", &object());
+    SetState(AIState::JumpSlam);
+}
+
+void PotHermit::FinishFlipToActive() {
+    stop();
+    SetState(AIState::Chase);
+}
+
+void PotHermit::BeginFlipToTurtle() {
+    SoundEngine::Event("PotMimicJump", &object());
+    SetState(AIState::BackStep);
+}
+
+void PotHermit::FinishFlipToTurtle() { SetState(AIState::Idle); }
+
+void PotHermit::showLegs(bool on) {
+    if (legs) legs->setEnabled(on);
+    if (insides) insides->setEnabled(!on);
+}
+
+void PotHermit::stop() {
+    if (control) control->SetVelocity(Vec3(0));
+}
+
+// --- After the player
+
+Vec3 PotHermit::playerPosition() const {
+    if (hunter) return hunter->GetLastKnownPlayerPosition();
+    return PlayerGlobal::instance ? PlayerGlobal::instance->object().position()
+                                  : object().position();
+}
+
+void PotHermit::chase() {
+    if (!kamikaze) run();
+    if (explosive) charge();
+}
+
+void PotHermit::run() {
+    constexpr float nearPlayer = 2;
+    if (pathfinder) pathfinder->MoveToPoint(playerPosition(), nearPlayer);
+}
+
+void PotHermit::charge() {
+    constexpr float bend = 0.2f;  // share of the way a second: who steps aside is missed
+    constexpr float middle = 1, reach = 2;
+    const Vec3 here = object().position(), way = unit(playerPosition() - here);
+    if (!kamikaze) {
+        if (!CanSeePlayer(false)) return;
+        kamikaze = true;
+        if (pathfinder) pathfinder->StopMovement();
+        explosionChargeDir = way;
+    }
+    explosionChargeDir = blend(explosionChargeDir, way, bend * Clock::stepTime);
+    if (control) control->TakeMovementInput(explosionChargeDir, 1);
+    if (physics::ray(here + axis::up * middle, explosionChargeDir, reach, layers::seen(),
+                     physics::Triggers::ignore))
+        detonate();
+}
+
+void PotHermit::detonate() {
+    const Vec3 here = object().position();
+    if (dmg) dmg->ReceiveDamage(1, 1, here, here, Damageable::DamageType::Standard, 1);
+}

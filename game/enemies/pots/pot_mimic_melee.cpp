@@ -1,0 +1,237 @@
+#include "game/enemies/pots/pot_mimic_melee.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collision.h"
+#include "engine/render/particle_system.h"
+#include "game/actors/damageable.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_sibling.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/screen_shake.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(PotMimicMelee, AI_Brain,
+          FIELDS(spinParticles, spinCollider, lidMain, hopSpeed, spinSpeed, spinFast, bigBoy,
+                 startCombatFromExternal, idleRange, spinDashRange)
+              CALLS(ExternalEngage, GetHit, OnDeath, Anim_HopStart, Anim_HopEnd, Anim_SpinPreWarm,
+                    Anim_SpinStart, Anim_Appear, Anim_Hidden, PlaySound))
+
+void PotMimicMelee::onStart() {
+    AI_Brain::onStart();
+    if (spinCollider) spinCollider->setOn(false);
+    if (control) control->AbsorbCurrentAngle();
+    specialKey = object().get<BaseKey>();
+    if (specialKey && specialKey->IsUnlocked(true)) object().destroy();
+}
+
+// --- From state to state
+
+bool PotMimicMelee::SetState(AIState newState) {
+    if (!AI_Brain::SetState(newState)) return false;
+    enter(newState);
+    return true;
+}
+
+void PotMimicMelee::enter(AIState newState) {
+    constexpr float followTime = 3, dashTime = 6, dashPower = 25;
+    switch (newState) {
+        case AIState::Idle:
+            setBool("walk", false);
+            if (anim) anim->setTrigger("hide");
+            return;
+        case AIState::Feared: return endSpin();
+        case AIState::Chase: setBool("spin", false); return setBool("walk", true);
+        case AIState::Attack: timer = followTime; return startSpin();
+        case AIState::BeingBorn:
+            if (anim) anim->setTrigger("appear");
+            if (siblings) siblings->WakeSiblings();
+            return;
+        case AIState::MegaDash:
+            timer = dashTime;
+            startSpin();
+            bouncePower = dashPower;
+            return aimDash();
+        default: return;
+    }
+}
+
+void PotMimicMelee::wake() {
+    if (state == AIState::Idle) SetState(AIState::BeingBorn);
+}
+
+void PotMimicMelee::Anim_Appear() {
+    if (!startCombatFromExternal) decideAttack();
+}
+
+/// From now on it is like any other.
+void PotMimicMelee::ExternalEngage() {
+    startCombatFromExternal = false;
+    lookAtPlayer();
+    decideAttack();
+    if (bigBoy) SoundEngine::Event("WaveBattleTrigger_Pot", &object());
+}
+
+void PotMimicMelee::decideAttack() {
+    const float away = length(pDiff);
+    if (!siblings && away > idleRange)
+        SetState(AIState::Idle);
+    else if (away > spinDashRange || spinCooldown > 0)
+        SetState(AIState::Chase);
+    else
+        SetState(spinFast ? AIState::MegaDash : AIState::Attack);
+}
+
+void PotMimicMelee::OnDeath() {
+    endSpin();
+    if (specialKey) specialKey->Unlock();
+    if (bigBoy) SoundEngine::Event("WaveBattleLastKill", &object());
+}
+
+// --- Each step
+
+void PotMimicMelee::onStep() {
+    constexpr float friction = 0.9f;
+    if (!PlayerGlobal::instance || !IsAlive()) return;
+    loseThePot();
+    if (!bigBoy) brake(friction);
+    countDown(timer, Clock::stepTime);
+    countDown(spinCooldown, Clock::stepTime);
+    lookAtPlayer();
+    act();
+}
+
+void PotMimicMelee::act() {
+    constexpr float half = 0.5f, tooSlow = 4;
+    switch (state) {
+        case AIState::Idle:
+            brake(half);
+            if (!startCombatFromExternal && CanSeePlayer(fov, false)) wake();
+            return;
+        case AIState::Feared: return slide(Vec3(0));
+        case AIState::Chase: return hopChase();
+        case AIState::Attack:
+            if (isSpinning) slide(flat(pDiffN) * spinSpeed);
+            if (timer <= 0) finish();
+            return;
+        case AIState::DecideAttack:
+            brake(half);
+            if (timer <= 0) decideAttack();
+            return;
+        case AIState::BeingBorn: return brake(half);
+        case AIState::MegaDash:
+            if (isSpinning && body) body->setVelocity(bounceVector * bouncePower);
+            if (timer <= 0 || bouncePower < tooSlow) finish();
+            return;
+        default: return;
+    }
+}
+
+void PotMimicMelee::lookAtPlayer() {
+    if (!PlayerGlobal::instance) return;
+    pDiff = PlayerGlobal::instance->object().position() - object().position();
+    pDiffN = unit(pDiff);
+}
+
+void PotMimicMelee::loseThePot() {
+    constexpr float lastBit = 0.15f;  // of its health: see DamageablePotCharacter
+    if (feared || dmg->currentHealth > lastBit) return;
+    feared = true;
+    if (anim) anim->setTrigger("drop");
+    SetState(AIState::Feared);
+    slide(Vec3(0));
+    if (lidMain) lidMain->setOn(false);
+}
+
+void PotMimicMelee::slide(Vec3 velocity) {
+    if (body) body->setVelocity({velocity.x, body->velocity().y, velocity.z});
+}
+
+void PotMimicMelee::brake(float share) {
+    if (body) slide(body->velocity() * share);
+}
+
+void PotMimicMelee::setBool(std::string_view name, bool on) {
+    if (anim) anim->setBool(name, on);
+}
+
+// --- Hops
+
+void PotMimicMelee::hopChase() {
+    constexpr float turning = 5;
+    if (!isInAir) return slide(Vec3(0));
+    if (control) control->UpdateRotation(turning * Clock::stepTime, -pDiffN, 180);
+    slide(flat(pDiffN) * hopSpeed);
+}
+
+void PotMimicMelee::Anim_HopStart() {
+    isInAir = true;
+    SoundEngine::Event("MeleeMimicJump", &object());
+}
+
+void PotMimicMelee::Anim_HopEnd() {
+    isInAir = false;
+    slide(Vec3(0));
+    if (state == AIState::Chase) decideAttack();
+    if (spinFast) ScreenShake::ShakeXY(4, 10, 8, 0, &object());
+    SoundEngine::Event("MeleeMimicLand", &object());
+    if (state != AIState::Chase) setBool("walk", false);
+}
+
+// --- The spin
+
+void PotMimicMelee::startSpin() {
+    isSpinning = false;
+    setBool("walk", false);
+    setBool("spin", true);
+}
+
+void PotMimicMelee::Anim_SpinPreWarm() {
+    if (spinParticles) spinParticles->play();
+}
+
+void PotMimicMelee::Anim_SpinStart() {
+    if (state != AIState::Attack && state != AIState::MegaDash) return;
+    SoundEngine::Event(bigBoy ? "LargePotSpin" : "MeleeMimicSpin", &object());
+    if (spinCollider) spinCollider->setOn(true);
+    isSpinning = true;
+    if (!spinFast) return;
+    aimDash();
+    if (body) body->setVelocity(bounceVector * bouncePower);
+}
+
+void PotMimicMelee::aimDash() {
+    lookAtPlayer();
+    bounceVector = flat(pDiffN);
+}
+
+void PotMimicMelee::endSpin() {
+    constexpr float pause = 1;
+    if (bigBoy) SoundEngine::Event("LargePotStop", &object());
+    setBool("spin", false);
+    if (spinParticles) spinParticles->stop();
+    if (spinCollider) spinCollider->setOn(false);
+    isSpinning = false;
+    spinCooldown = pause;
+}
+
+void PotMimicMelee::finish() {
+    constexpr float rest = 0.5f;
+    endSpin();
+    timer = rest;
+    SetState(AIState::DecideAttack);
+}
+
+void PotMimicMelee::bounce(const Collision& collision) {
+    static const LayerMask walls = LayerMask::of({"World"});
+    constexpr float loss = 0.9f, steep = 0.5f;
+    if (!spinFast || state != AIState::MegaDash || !walls.has(collision.object().layer())) return;
+    const Vec3 normal = collision.contacts.front().normal;
+    const float into = dot(bounceVector, normal);
+    if (length(flat(normal)) < steep || into >= 0) return;  // the floor, or it moves away
+    bounceVector = flat(bounceVector - 2 * into * normal);
+    bouncePower *= loss;
+    ScreenShake::ShakeVector({bounceVector.x, bounceVector.y}, 10, 8, -1, &object());
+    if (bigBoy) SoundEngine::Event("LargePotWallHit", &object());
+}
