@@ -136,13 +136,16 @@ float up(vec2 p) {
     return min(line(q, vec2(0, 0.6), vec2(0.45, 0.12), 0.13), line(q, vec2(0, 0.5), vec2(0, -0.6), 0.13));
 }
 
+float ring(vec2 p) { return abs(circle(p, vec2(0), 0.72)) - 0.13; }
+
 void paint(inout Surface s) {
     vec2 p = (s.uv - 0.5) * 2.3;
     int number = int(_Sign);
     float away = number == 1 ? bow(p) : number == 2 ? bomb(p) : number == 3 ? hook(p) : number == 4 ? flame(p) :
                  number == 5 ? key(p) : number == 6 ? soul(p) : number == 7 ? seed(p) :
                  number == 9 ? sword(p) : number == 10 ? cuts(p) : number == 11 ? haste(p) : number == 12 ? magic(p) :
-                 number == 13 ? turn(p) : number == 14 ? padlock(p) : number == 15 ? tick(p) : number == 16 ? up(p) : charge(p);
+                 number == 13 ? turn(p) : number == 14 ? padlock(p) : number == 15 ? tick(p) : number == 16 ? up(p) :
+                 number == 17 ? ring(p) : charge(p);
     float pixel = 2.3 * fwidth(s.uv.x);
     float inside = clamp(0.5 - away / pixel, 0.0, 1.0);
     float rim = 0.7 * smoothstep(_Rim + pixel, 0.0, away);
