@@ -101,12 +101,13 @@ void NPCMovement::watchFeet(float time) {
 
 void NPCMovement::followRoute(float time) {
     if (currentPointIndex >= int(points.size())) return;
+    constexpr float nearest = 2.2f;  // a path counts as walked 2 from its end, on the ground
     const WalkPoint& goal = points[std::size_t(currentPointIndex)];
     if (!goal.point) return next();
     animateSpeed(maxSpeed, time * npcAccel);
     const Vec3 place = goal.point->position();
-    if (path) path->MoveToPoint(place, std::min(goal.range, 2.0f) / 2);
-    if (distance(object().position(), place) < goal.range) next();
+    if (path) path->MoveToPoint(place, nearest / 2);
+    if (distance(object().position(), place) < std::max(goal.range, nearest)) next();
 }
 
 void NPCMovement::animateSpeed(float goal, float change) {
@@ -121,5 +122,12 @@ void NPCMovement::next() {
     if (currentPointIndex < int(points.size())) return;
     if (endKey) endKey->Unlock();
     StopMovement();
+    letPlayerGo();
     if (!stayActive) object().setOn(false);
 }
+
+void NPCMovement::letPlayerGo() {
+    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
+}
+
+void NPCMovement::onDisable() { letPlayerGo(); }

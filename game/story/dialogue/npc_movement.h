@@ -14,7 +14,7 @@ class NPCMovement : public CharacterMovementControl {
 public:
     struct WalkPoint {
         Ref<SceneObject> point;
-        float range = 2;       // so near is there
+        float range = 2;       // so near is there; he comes no nearer than 2
         CallList eventToCall;  // what he does then
     };
 
@@ -41,16 +41,19 @@ public:
     void WaitForTarget(SceneObject* target);
     void SetMaxSpeed(float v) override { maxSpeed = v; }
     void SetVisible(bool visible);
+    /// Until he has arrived, or is gone.
     void StopPlayer();
     void PlayerFaceNPC();
 
     void onStart() override;
     void onStep() override;
+    void onDisable() override;
 
 private:
     void watchFeet(float time);
     void followRoute(float time);
     void next();
+    void letPlayerGo();
     void animateSpeed(float goal, float change);
 
     Ref<Animator> anim;
