@@ -11,6 +11,7 @@
 #include "game/story/dialogue/npc_body_language.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/hud/area_name.h"
+#include "game/ui/hud/ui_control.h"
 
 COMPONENT(NPCSpeechBubble, Component,
           FIELDS(openCurve, timeToOpen, lettersPerSecond, overrideLocalSpeed, fullWords, mute, text,
@@ -95,11 +96,12 @@ void NPCSpeechBubble::onLateFrame() {
     const Vec2 boxSize = box ? box->extent() * canvas.worldScale().x : Vec2(0);
     const float height = seen.z * std::tan(glm::radians(camera->fieldOfView) / 2);
     const float edge = height * (1 - margin), side = edge * screen::size().x / screen::size().y;
-    const float speakerX = seen.x;
-    seen.x = std::clamp(seen.x, std::min(boxSize.x / 2 - side, 0.0f),
-                        std::max(side - boxSize.x / 2, 0.0f));
-    const bool isBelowDisplay = seen.x - boxSize.x / 2 < height * display.x - side;
-    seen.y = std::min(seen.y, (isBelowDisplay ? height * (1 - display.y) : edge) - boxSize.y);
+    seen.y = std::min(seen.y, edge - boxSize.y);
+    const bool isBesideDisplay =
+        !UI_Control::IsHidden() && seen.y + boxSize.y > height * (1 - display.y);
+    const float left = isBesideDisplay ? height * display.x - side : -side;
+    const float speakerX = seen.x, half = boxSize.x / 2;
+    seen.x = std::min(std::max(seen.x, left + half), std::max(side - half, 0.0f));
     canvas.setPose(view.pointToWorld(seen), view.rotation());
     pointAt((speakerX - seen.x) / canvas.worldScale().x);
 }
