@@ -170,7 +170,9 @@ void DevirivirUzivoroz::takeDamage() {
 
 void DevirivirUzivoroz::Sewer() {
     if (!instance || !backpackOn || cooldown > 0) return;
-    if (everyThird(instance->sewerCount)) instance->sewerOverride = true;
+    if (!everyThird(instance->sewerCount)) return;
+    instance->sewerOverride = true;
+    cooldown = timeBetweenRemarks;  // nothing else comes before what he says to it
 }
 
 void DevirivirUzivoroz::updateSlam(float time) {

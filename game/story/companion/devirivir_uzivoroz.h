@@ -32,7 +32,7 @@ public:
     void PlaySound(std::string_view id);
 
     static void CantGoThroughDoor();
-    /// The fall that is about to end goes down into a sewer.
+    /// The player's slam has just gone down into a sewer.
     static void Sewer();
 
     void onCreate() override;

@@ -6,6 +6,7 @@
 #include "game/story/dialogue/npc_speech_bubble.h"
 #include "game/story/dialogue/speech_markup.h"
 #include "game/story/dialogue_manager.h"
+#include "game/ui/menu/ui_prompt.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
@@ -120,6 +121,46 @@ TEST_F(Talks, NobodyWaitsForWhatIsNeverSaid) {
     world.steps(30);
     EXPECT_FALSE(player->InputPaused()) << "he was sent away in the middle of a word";
     EXPECT_TRUE(who.IsFinished()) << "doors and things wait for the end of his words";
+}
+
+TEST_F(Talks, AQuestionDecidesWhoSpeaksNext) {
+    SceneObject& ask = createObject("Ask");
+    ask.setOn(false);
+    auto& prompt = ask.add<UIPrompt>();
+    for (const bool yes : {true, false}) {
+        NPCCharacter& glad = speaker({{"yes"}});
+        NPCCharacter& sorry = speaker({{"again"}});
+        NPCCharacter& who = speaker({{"hello", "", "asked", {"ui_yes", "ui_no"}, {&glad, &sorry}}});
+        GameSave::currentSave->SetKeyState("asked", false);
+        who.Trigger();
+        readAll(who);
+        EXPECT_TRUE(who.activeForInput) << "no press answers it";
+        EXPECT_FALSE(GameSave::currentSave->IsKeyUnlocked("asked"));
+        who.Close(prompt, yes);
+        EXPECT_FALSE(who.activeForInput);
+        EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("asked"));
+        world.steps(20);
+        EXPECT_FALSE(glad.activeForInput || sorry.activeForInput) << "a moment later";
+        world.steps(10);
+        EXPECT_EQ(glad.activeForInput, yes);
+        EXPECT_EQ(sorry.activeForInput, !yes);
+        readAll(yes ? glad : sorry);
+    }
+}
+
+TEST_F(Talks, ALoopBeginsAnewAndATalkMayGoOnByItself) {
+    NPCCharacter& who = speaker({{"again", "", "met"}, {"yes", "met", "known"}});
+    who.loop = true;
+    who.autoWaitTime = 2;
+    for (const char* words : {"Still here", "Good", "Still here"}) {
+        who.Trigger();
+        world.steps(60);
+        press();
+        EXPECT_EQ(text->text, words);
+        EXPECT_TRUE(who.activeForInput) << "he isn't to be hurried";
+        world.steps(55);
+        EXPECT_FALSE(who.activeForInput);
+    }
 }
 
 TEST_F(Talks, ACutsceneWaitsForItsSpeakerAndIsSeenOnce) {

@@ -1,0 +1,110 @@
+#include "game/story/companion/devirivir_uzivoroz.h"
+#include "game/story/cutscenes/story_stages.h"
+#include "game/story/dialogue/npc_secrets.h"
+#include "game/story/dialogue/npc_zezeduvud.h"
+#include "game/world/signals/light_night.h"
+#include "tests/game/actors/player_level.h"
+
+using People = PlayerLevel;
+
+TEST_F(People, AHintLeadsToAShrineThatIsMissingAndCanBeReached) {
+    GameSave& save = *GameSave::currentSave;
+    auto& crow = createObject("Crow").add<NPCSecrets>([](NPCSecrets& made) {
+        made.speech_id = {{"secret_done"}};
+        made.secretIds = {"shrine_basement", "shrine_swamp", "shrine_forestsewer"};
+    });
+    const struct {
+        const char* found;  // before he asks
+        const char* said;
+    } cases[] = {
+        {"", "secret_shrine_basement"},
+        {"", "secret_shrine_forestsewer"},
+        {"shrine_basement", "secret_shrine_forestsewer"},
+        {"shrine_forestsewer", "jeff_secret_none_available"},
+        {"unlocked_bombs", "secret_shrine_swamp"},
+        {"shrine_swamp", "secret_done"},
+    };
+    for (const auto& one : cases) {
+        if (*one.found) save.SetKeyState(one.found, true);
+        crow.Trigger();
+        EXPECT_EQ(crow.speech_id[0].id, one.said) << one.found;
+    }
+}
+
+TEST_F(People, EachVisitHasASpeechAndAShorterOne) {
+    for (const char* words : {"first", "second", "first", "first"}) {
+        auto& who = createObject("Guest").add<NPCZezeduvud>([](NPCZezeduvud& made) {
+            made.speechCounterId = "guest";
+            made.speechPerSceneReload = {{"first"}, {"second"}};
+        });
+        world.steps(1);
+        EXPECT_EQ(who.GetCurrentTextId(), words);
+        who.Trigger();
+        EXPECT_EQ(who.GetCurrentTextId(), std::string(words) + "_re");
+        who.Trigger();
+        who.object().destroy();
+        world.steps(1);
+    }
+}
+
+TEST_F(People, TheCompanionSpeaksUpNowAndThenUntilDaybreak) {
+    LightNight::nightTime = true;
+    DevirivirUzivoroz& companion = *DevirivirUzivoroz::instance;
+    const auto said = [&] { return companion.npc->speech_id[0].id; };
+    companion.TurnOn();
+    world.steps(55);
+    EXPECT_EQ(said(), "jeff_quest_start");
+    PlayerGlobal::did(PlayerDeed::rolled);
+    EXPECT_EQ(said(), "jeff_quest_start") << "he has just spoken";
+
+    world.steps(250);
+    PlayerGlobal::did(PlayerDeed::rolled);
+    EXPECT_EQ(said(), "jeff_quip_roll");
+    companion.ShowText("jeff_shore");
+    EXPECT_EQ(said(), "jeff_quip_roll");
+    world.steps(255);
+    EXPECT_EQ(said(), "jeff_shore") << "what belongs to a place waits for its turn";
+
+    PlayerGlobal::did(PlayerDeed::rolled);
+    EXPECT_EQ(said(), "jeff_shore") << "once is enough";
+    PlayerGlobal::did(PlayerDeed::slammed);
+    DevirivirUzivoroz::Sewer();
+    PlayerGlobal::did(PlayerDeed::gotHit);
+    world.steps(55);
+    EXPECT_EQ(said(), "jeff_quip_sewer");
+
+    LightNight::nightTime = false;
+    world.steps(1);
+    EXPECT_FALSE(DevirivirUzivoroz::backpackOn);
+    EXPECT_FALSE(companion.object().isOn());
+}
+
+TEST_F(People, TheLastStageThatIsReachedIsShown) {
+    GameSave& save = *GameSave::currentSave;
+    SceneObject* on[3];
+    SceneObject* off[3];
+    auto& stages = createObject("Story").add<CutsceneControl>([&](CutsceneControl& made) {
+        for (int i = 0; i < 3; ++i) {
+            on[i] = &createObject("On");
+            on[i]->setOn(false);
+            off[i] = &createObject("Off");
+            CutsceneControl::CutsceneStage& stage = made.stages.emplace_back();
+            stage.turnOn = on[i];
+            stage.turnOff = off[i];
+            stage.keyId = text::join("stage", i);
+        }
+        save.SetKeyState("stage0", true);
+        save.SetKeyState("stage1", true);
+    });
+    const auto shown = [&] {
+        std::string result;
+        for (int i = 0; i < 3; ++i) result += text::join(on[i]->isOn(), off[i]->isOn(), ' ');
+        return result;
+    };
+    world.steps(2);
+    EXPECT_EQ(shown(), "FalseFalse TrueFalse FalseTrue ");
+    save.SetKeyState("stage2", true);
+    world.steps(2);
+    EXPECT_EQ(shown(), "FalseFalse TrueFalse TrueFalse ");
+    EXPECT_TRUE(stages.stages[2].used);
+}
