@@ -1,4 +1,5 @@
 #include "game/story/companion/devirivir_uzivoroz.h"
+#include "game/story/cutscenes/cut_scene_camera.h"
 #include "game/story/cutscenes/story_stages.h"
 #include "game/story/dialogue/npc_secrets.h"
 #include "game/story/dialogue/npc_zezeduvud.h"
@@ -107,4 +108,16 @@ TEST_F(People, TheLastStageThatIsReachedIsShown) {
     world.steps(2);
     EXPECT_EQ(shown(), "FalseFalse TrueFalse TrueFalse ");
     EXPECT_TRUE(stages.stages[2].used);
+}
+
+TEST_F(People, AnyButtonEndsTheLookAtABossThatHasBegun) {
+    auto& look = createObject("Look").add<CutSceneCamera>();
+    hands.press("Attack");
+    world.steps(30);
+    EXPECT_FALSE(player->IsInputPausedCutscene()) << "the player isn't in the room yet";
+    look.StartCutscene();
+    world.steps(5);
+    EXPECT_TRUE(player->IsInputPausedCutscene()) << "the blow that he came in with";
+    world.steps(10);
+    EXPECT_FALSE(player->IsInputPausedCutscene());
 }

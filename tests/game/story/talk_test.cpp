@@ -4,6 +4,7 @@
 #include "game/story/cutscenes/cutscene.h"
 #include "game/story/dialogue/npc_character.h"
 #include "game/story/dialogue/npc_speech_bubble.h"
+#include "game/story/dialogue/npc_trigger.h"
 #include "game/story/dialogue/speech_markup.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -44,7 +45,8 @@ class Talks : public PlayerLevel {
 protected:
     Talks() {
         world.make<DialogueManager>().SplitCSV(
-            "@hello,\"One\nTwo\",@again,\"Still here\",@yes,\"Good\",@");
+            "@hello,\"One\nTwo\",@again,\"Still here\",@yes,\"Good\",@slow,\"[speed30]"
+            "So many words that nobody hears the end of them before he has grown old\",@");
     }
 
     NPCCharacter& speaker(std::vector<NPCCharacter::SpeechKey> speeches) {
@@ -106,6 +108,42 @@ TEST_F(Talks, APressFirstShowsTheWholeLine) {
     EXPECT_EQ(text->text, "One");
     press();
     EXPECT_EQ(text->text, "Two");
+}
+
+TEST_F(Talks, LettersComeAtTheSamePaceAtAnyFrameRate) {
+    for (const int rate : {20, 60, 144}) {
+        NPCCharacter& who = speaker({{"slow"}});
+        auto& bubble = *who.object().getInChildren<NPCSpeechBubble>();
+        who.Trigger();
+        for (int i = 0; i < rate && !bubble.FullyOpen(); ++i) world.frames(1, 1.0 / rate);
+        world.frames(rate, 1.0 / rate);
+        EXPECT_NEAR(bubble.charId, 30, 2) << rate;
+        who.object().destroy();
+        world.steps(1);
+    }
+}
+
+TEST_F(Talks, WhoIsMetSpeaksOnceAndMayGoOnByHimself) {
+    NPCCharacter& who = speaker({{"hello"}});
+    SceneObject& after = createObject("After");
+    after.setOn(false);
+    who.object().add<NPCAutoTalk>([&](NPCAutoTalk& made) {
+        made.fromEndOfText = true;
+        made.activateObjects = {&after};
+    });
+    auto& threshold =
+        createObject("Threshold").add<NPCTrigger>([&](NPCTrigger& made) { made.target = &who; });
+    Collider& feet = *player->object().getInChildren<Collider>(true);
+    threshold.onTriggerEnter(feet);
+    EXPECT_TRUE(who.activeForInput);
+    world.steps(70);
+    EXPECT_EQ(text->text, "Two");
+    EXPECT_FALSE(after.isOn());
+    world.steps(70);
+    EXPECT_FALSE(who.activeForInput);
+    EXPECT_TRUE(after.isOn());
+    threshold.onTriggerEnter(feet);
+    EXPECT_FALSE(who.activeForInput);
 }
 
 TEST_F(Talks, NobodyWaitsForWhatIsNeverSaid) {
@@ -178,6 +216,9 @@ TEST_F(Talks, ACutsceneWaitsForItsSpeakerAndIsSeenOnce) {
     world.steps(3);
     EXPECT_TRUE(player->IsInputPausedCutscene());
     EXPECT_TRUE(Cutscene::InputLocked());
+    scene.PlayerControl(true);
+    world.steps(2);
+    EXPECT_TRUE(player->IsInputPausedCutscene()) << "until its end";
     scene.PauseTimeline();
     who.Trigger();
     world.steps(5);
