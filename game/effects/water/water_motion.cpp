@@ -58,7 +58,7 @@ void BigSplasher::onFrame() {
         ring.tween += Clock::frameTime() * speed;
         if (ring.tween > 1)
             ring = {0, playing ? looks().range(1 - randomHeightRange, 1 + randomHeightRange) : 0};
-        const float wide = ring.tween * width;
+        const float wide = ring.yScaler > 0 ? ring.tween * width : 0;  // else a flat ring is left
         if (rings[i])
             rings[i]->setLocalScale({wide, curve(ring.tween) * height * ring.yScaler, wide});
     }

@@ -148,6 +148,19 @@ TEST_F(TheFrogKing, TheKeyOfHisEndTellsWhereHeDied) {
     EXPECT_NEAR(fatFrog->object().position().y, arena.y, 0.1f) << "he lies there";
 }
 
+using Swamp = PlayerLevel;
+
+TEST_F(Swamp, IsEmptyOnceTheFrogKingIsBeaten) {
+    for (const bool isBeaten : {false, true}) {
+        GameSave::currentSave->SetKeyState("c_frogdead", isBeaten);
+        world.open("lvl_Swamp");
+        world.steps(20);
+        const SceneObject& arena = *world.find("FrogArena");
+        EXPECT_EQ(arena.child("King")->isOn(), !isBeaten);
+        EXPECT_EQ(world.find("ShutIn")->isOn(), !isBeaten);
+    }
+}
+
 TEST(FatSpawner, WaitsForTheRightCueButNotForLong) {
     struct Case {
         const char* firstCue;
