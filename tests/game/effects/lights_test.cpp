@@ -7,6 +7,7 @@
 #include "game/effects/lights/light_control.h"
 #include "game/effects/lights/light_distance_control.h"
 #include "game/effects/lights/light_rotation_area.h"
+#include "game/effects/lights/light_settings.h"
 #include "game/effects/lights/moving_lights.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "tests/support/test_world.h"
@@ -150,4 +151,18 @@ TEST(Lights, OfASignGoOutForMomentsOnly) {
     }
     EXPECT_GT(lit, 2000);
     EXPECT_GT(changes, 20);
+}
+
+TEST(Lights, OfAHiddenRoofOnlyItsShadowIsLeft) {
+    TestWorld world;
+    auto& roof = world.make<MeshRenderer>("Roof");
+    auto& hider = world.make<ShadowsOnlyRoomSwitch>("Hidden", [&](auto& made) {
+        made.object().setOn(false);
+        made.meshes = {&roof, nullptr};
+    });
+    EXPECT_EQ(roof.shadowCasting, ShadowCasting::on);
+    for (const bool below : {true, false, true}) {
+        hider.object().setOn(below);
+        EXPECT_EQ(roof.shadowCasting, below ? ShadowCasting::only : ShadowCasting::twoSided);
+    }
 }

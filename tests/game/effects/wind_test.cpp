@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/animation.h"
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
 #include "game/effects/wind/hanging_props.h"
@@ -19,6 +20,43 @@ TEST(Wind, TurnsWhatStandsInIt) {
     world.frames(1);
     EXPECT_NEAR(vane.eulerAngles().x, 20, 0.01f);
     EXPECT_NEAR(vane.eulerAngles().y, 110, 0.01f);
+}
+
+TEST(Wind, FlagsFlyWithItAndHangWithoutIt) {
+    TestWorld world;
+    world.add<Animation>();
+    auto& wind = world.make<WindControl>("Wind");
+    wind.object().setRotation(fromEuler({0, 90, 0}));
+    const Ref<SceneObject> flag = spawn(templates::find("flag"));
+    const SceneObject& cloth = *flag->child("Cloth");
+    const SceneObject& tip = *cloth.child("C1/C2/C3/C4/C5/C6");
+    for (const bool blows : {true, false, true}) {
+        wind.windStrength = blows ? 1 : 0;
+        for (int i = 0; i < 100; ++i) {
+            world.steps(1);
+            const float reach = tip.position().x - cloth.position().x;
+            EXPECT_EQ(reach > 1, blows) << reach;
+        }
+    }
+    EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
+}
+
+TEST(Wind, ReedsLeanAwayFromItHoweverTheyStand) {
+    TestWorld world;
+    world.add<Animation>();
+    world.make<Camera>("Camera");
+    world.make<WindControl>("Wind").object().setRotation(fromEuler({0, 90, 0}));
+    std::vector<Ref<SceneObject>> reeds;
+    for (const float yaw : {0.0f, 90.0f, 200.0f})
+        reeds.push_back(spawn(templates::find("swamp/reeds"), Vec3(0), turnAbout(axis::up, yaw)));
+    const Ref<SceneObject> far = spawn(templates::find("swamp/reeds"), Vec3(500, 0, 0));
+    const auto lean = [](const SceneObject& one) { return one.child("NorthSouth/EastWest")->up(); };
+    world.steps(100);
+    for (const auto& one : reeds) {
+        EXPECT_GT(lean(*one).x, 0.05f) << one->eulerAngles().y;
+        EXPECT_NEAR(lean(*one).z, 0, 0.05f) << one->eulerAngles().y;
+    }
+    EXPECT_LT(lean(*far).x, 0.01f) << "nobody sees it";
 }
 
 TEST(Wind, CarriesAStreakThroughALoopAndAway) {
