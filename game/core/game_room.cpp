@@ -9,6 +9,7 @@
 #include "game/core/environment_mesh_control.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/effects/postprocessing_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/world/objects/shortcut_door.h"
@@ -177,17 +178,15 @@ void GameRoom::setAir() {
 
     surroundPlayer();
     now.fog = fogColor.a > 0 ? fogColor : level.fog;
-    now.fogStart = fogColor.a > 0 ? fogNear : level.fogStart;
-    now.fogEnd = fogColor.a > 0 ? fogNear + fogRange : level.fogEnd;
     if (FovZoom::instance) FovZoom::instance->SetBaseFov(roomBaseCameraFov);
 }
 
-/// The camera looks down from far above: the higher it stands, the farther away is the floor.
+/// The higher the camera stands, the farther below it is the floor.
 void GameRoom::liftFog() const {
     const auto* rig = CameraMovementControl::instance.get();
-    if (!IsCurrentRoom() || fogColor.a <= 0 || !rig) return;
-    surroundings().fogStart = rig->object().position().y + fogNear;
-    surroundings().fogEnd = surroundings().fogStart + fogRange;
+    auto* picture = PostprocessingControl::instance.get();
+    if (!IsCurrentRoom() || !hasFogBelow() || !rig || !picture) return;
+    picture->SetFogStartDistance(rig->object().position().y + fogNear);
 }
 
 void GameRoom::switchContents(bool on) {
@@ -266,6 +265,14 @@ void GameRoom::surroundPlayer() {
     paintedCamera = PlayerGlobal::GetCamera();
     if (paintedCamera && behind.a > 0) paintedCamera->background = behind;
     if (ownNight) shaderWide::set("g_NightFadeColor", voidColorNight.linear());
+    if (auto* picture = PostprocessingControl::instance.get()) {
+        picture->SetFogState(hasFogBelow());
+        if (hasFogBelow()) {
+            picture->SetFogColor(fogColor, 0);
+            picture->SetFogVoidColor(behind);
+            picture->SetFogMaxDistance(fogRange);
+        }
+    }
     if (PlayerGlobal::instance)
         SoundEngine::Switch("RoomState", outSideRoom ? "Outside" : "Inside",
                             &PlayerGlobal::instance->object());

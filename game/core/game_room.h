@@ -31,8 +31,8 @@ public:
     // Colours count while their alpha is above 0. A room without one has the level's.
     Colour ambientLightColor, ambientLightNightColor;
     Colour voidColor, voidColorNight;  // behind everything; none: as it was in the last room
-    Colour fogColor;
-    float fogNear = 0;   // distance from the camera at which the fog begins, on height 0
+    Colour fogColor;    // of all haze, and of clouds in the depths if the two below are given
+    float fogNear = 0;  // from the camera down to where the fog begins, when its rig is on height 0
     float fogRange = 0;  // from there to where it is thickest
     float roomBaseCameraFov = 7;
     Vec3 windVector{0};  // none: (-1, 0, 0)
@@ -102,6 +102,7 @@ private:
     void setSound() const;
     void setAir();
     void surroundPlayer();
+    bool hasFogBelow() const { return fogColor.a > 0 && fogRange > 0; }
     void liftFog() const;
     void switchContents(bool on);
     void switchParts(bool active);

@@ -1,6 +1,7 @@
 #include "game/effects/postprocessing_control.h"
 
 #include "engine/render/screen_effects.h"
+#include "game/effects/fog.h"
 
 COMPONENT(PostprocessingControl, Component, FIELDS(defaultDofFocusDistance))
 
@@ -35,6 +36,47 @@ bool PostprocessingControl::GetDofState() const {
 
 void PostprocessingControl::SetChromatic(bool on) {
     if (auto* effect = object().get<ChromaticAberration>()) effect->inUse = on;
+}
+
+// --- Fog
+
+void PostprocessingControl::SetFogColor(Colour color, float fadeTime) {
+    auto* fog = object().get<Fog>();
+    if (!fog) return;
+    if (fadeTime > 0)
+        startRoutine(fadeFog(color, fadeTime));
+    else
+        fog->color = color;
+    if (color.a > 0) SetFogState(true);
+}
+
+Routine PostprocessingControl::fadeFog(Colour color, float fadeTime) {
+    const Ref<Fog> fog = object().get<Fog>();
+    const Colour before = fog->color;
+    for (float tween = 0; tween < 1; co_await nextFrame()) {
+        tween = std::min(tween + Clock::frameTime() / fadeTime, 1.0f);
+        fog->color = blend(before, color, tween);
+    }
+    if (color.a <= 0) SetFogState(false);
+}
+
+void PostprocessingControl::SetFogState(bool on) {
+    if (auto* fog = object().get<Fog>()) fog->setEnabled(on);
+}
+
+void PostprocessingControl::SetFogVoidColor(Colour color) {
+    if (auto* fog = object().get<Fog>()) fog->voidColor = color;
+}
+
+void PostprocessingControl::SetFogStartDistance(float distance) {
+    auto* fog = object().get<Fog>();
+    if (!fog) return;
+    fog->startDist = distance;
+    fog->inUse = true;
+}
+
+void PostprocessingControl::SetFogMaxDistance(float distance) {
+    if (auto* fog = object().get<Fog>()) fog->maxDist = distance;
 }
 
 // --- Focus

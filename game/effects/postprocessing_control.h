@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/engine.h"
 
+class Fog;
+
 /// The one place through which the game touches the effects over the whole picture. It sits on the
 /// camera's object, beside the effects.
 class PostprocessingControl : public Component {
@@ -17,6 +19,15 @@ public:
     void SetChromatic(bool on);
     /// Switches it off, whatever the value.
     void SetChromaticValue(float /*value*/) { SetChromatic(false); }
+
+    // --- Fog in the depths
+    /// With a fade it goes there frame by frame, and off at its end if nothing is left to be seen.
+    void SetFogColor(Colour color, float fadeTime);
+    void SetFogState(bool on);
+    void SetFogVoidColor(Colour color);
+    /// Below the camera.
+    void SetFogStartDistance(float distance);
+    void SetFogMaxDistance(float distance);
 
     // --- What the picture is focused on, eased from one thing to the next. It shows only while depth
     // of field is in use.
@@ -40,6 +51,7 @@ public:
 private:
     static constexpr float farFocalLength = 300, nearFocalLength = 90;
     void showFocus(float distance, float length);
+    Routine fadeFog(Colour color, float fadeTime);
     float focusDistance = 0, focalLength = farFocalLength;
     float dofSpeed = 1;
     bool overrideThisFrame = false;

@@ -6,6 +6,8 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_room.h"
 #include "game/core/screen_fade.h"
+#include "game/effects/fog.h"
+#include "game/effects/postprocessing_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/touch_control_config.h"
@@ -165,17 +167,21 @@ TEST_F(Rooms, BringTheirAirAndLeaveTheLevels) {
     hall.fogNear = 20;
     hall.fogRange = 10;
     hall.ambientLightColor = Colour::white;
+    auto& fog = world.make<PostprocessingControl>("Picture").object().add<Fog>();
     hall.ActivateRoom();
     EXPECT_EQ(surroundings().fog, Colour::red);
-    EXPECT_EQ(surroundings().fogEnd, 30);
+    EXPECT_EQ(fog.color, Colour::red);
+    EXPECT_EQ(fog.maxDist, 10);
     EXPECT_EQ(surroundings().ambient, Colour::white);
 
     world.make<CameraMovementControl>("Rig").object().setPosition({0, 5, 0});
     cellar.fogColor = Colour::black;
     world.steps(2);
-    EXPECT_EQ(surroundings().fogStart, 25) << "from the floor up, for the present room";
+    EXPECT_EQ(fog.startDist, 25) << "from the floor up, for the present room";
+    EXPECT_TRUE(fog.inUse && fog.isEnabled());
     yard.ActivateRoom();
     EXPECT_EQ(surroundings().fog, level.look.fog);
+    EXPECT_FALSE(fog.isEnabled());
     EXPECT_EQ(surroundings().ambient, level.look.ambient);
 }
 
