@@ -1,0 +1,105 @@
+#include "game/enemies/grimace/damageable_grimace_knight.h"
+
+#include "engine/render/particle_system.h"
+#include "game/core/sound_engine.h"
+#include "game/enemies/grimace/ai_grimace_knight.h"
+#include "game/input_camera/screen_shake.h"
+
+COMPONENT(DamageableGrimaceKnight, DamageSingle,
+          FIELDS(maxShieldStamina, recoverTime, meshes, shieldMeshes))
+COMPONENT(GrimaceShield, DamageableCharacter)
+
+void DamageableGrimaceKnight::onStart() {
+    DamageSingle::onStart();
+    knight = object().get<AI_GrimaceKnight>();
+    shields = object().getInChildren<GrimaceShield>();
+}
+
+// --- Hits
+
+/// What burns or drowns him comes from no side.
+bool DamageableGrimaceKnight::isOpenTo(Vec3 originPos, DamageType type) const {
+    constexpr float front = 0.7f;
+    constexpr DamageType fromAnywhere[] = {DamageType::Fire, DamageType::FireDot, DamageType::Drown,
+                                           DamageType::Projectile};
+    return std::count(std::begin(fromAnywhere), std::end(fromAnywhere), type) > 0 ||
+           dot(unit(originPos - object().position()), object().forward()) > front;
+}
+
+bool DamageableGrimaceKnight::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
+                                            DamageType type, float hitForce) {
+    constexpr float alwaysHurts = 0.5f;
+    const bool isExplosion = type == DamageType::Explosion;
+    if (dmg > alwaysHurts && (isExplosion ? IsInvulExp() : IsInvul())) return false;
+    if (!isOpenTo(originPos, type)) return true;
+    if (!knight || !knight->IsDefending() || type == DamageType::Drown) {
+        DamageSingle::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+        return true;
+    }
+    (isExplosion ? explosionInvulTimer : invulTimer) = maxInvulTime;
+    wearDown(dmg);
+    return true;
+}
+
+// --- The shields
+
+void DamageableGrimaceKnight::wearDown(float dmg) {
+    constexpr float pause = 1;
+    recoverPauseTimer = pause;
+    shieldStamina += dmg;
+    if (shieldStamina > maxShieldStamina) {
+        shieldStamina = 0;
+        knight->BreakDefence();
+        SoundEngine::Event("GrimaceShieldBreak", &object());
+        const Vec3 here = object().position();
+        if (shields) shields->ReceiveDamage(1, 1, here, here, DamageType::Standard, 1);
+    } else {
+        SoundEngine::Event("GrimaceShieldDamage", &object());
+    }
+    if (shields) shields->EmitRubble();
+}
+
+void DamageableGrimaceKnight::onFrame() {
+    static const ValueName cracked = "_Cracked";
+    DamageSingle::onFrame();
+    countDown(recoverPauseTimer, Clock::frameTime());
+    if (recoverPauseTimer <= 0)
+        countDown(shieldStamina, Clock::frameTime() / recoverTime * maxShieldStamina);
+    const float worn = shieldStamina / maxShieldStamina;
+    if (knight) knight->SetShieldStamina(worn);
+    for (const Ref<Drawable>& one : shieldMeshes)
+        if (one) one->properties.set(cracked, clamp01(worn));
+}
+
+void DamageableGrimaceKnight::setCrackAmount(float c) {
+    static const ValueName cracked = "_Cracked";
+    for (const Ref<Drawable>& one : meshes)
+        if (one) one->properties.set(cracked, c);
+}
+
+void DamageableGrimaceKnight::Die() {
+    if (std::exchange(calledDie, true)) return;
+    logInfo("DIE");
+    ScreenShake::ShakeXY(15, 15, 8, 0);
+    onDeathActions();
+    if (knight) knight->Die();
+}
+
+// --- GrimaceShield
+
+void GrimaceShield::onStart() {
+    DamageableCharacter::onStart();
+    shieldRubble = object().getInChildren<ParticleSystem>();
+}
+
+bool GrimaceShield::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
+                                  DamageType type, float hitForce) {
+    DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    if (IsAlive()) AddHealth(dmg);
+    return true;
+}
+
+void GrimaceShield::EmitRubble() {
+    constexpr int fewest = 5, most = 9;
+    if (shieldRubble) shieldRubble->emit(chance().range(fewest, most + 1));
+}

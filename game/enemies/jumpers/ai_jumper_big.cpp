@@ -1,0 +1,212 @@
+#include "game/enemies/jumpers/ai_jumper_big.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "game/actors/bullet.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_look_at_ik.h"
+#include "game/ai/game_node.h"
+#include "game/input_camera/screen_shake.h"
+
+COMPONENT(AI_JumperBig, AI_Brain,
+          FIELDS(jumpRange, jumpCurve, jumpHeight, jumpTime, jumpScale, slamTime, slamHeightScale,
+                 boomerangPrefab, slamPrefab)
+              CALLS(StartFight, GetHit, Jump, LandAnimation, startAttack))
+COMPONENT(AI_Jumperold, AI_JumperBig, FIELDS(shotPrefab) CALLS(Shoot))
+
+void AI_JumperBig::onStart() {
+    AI_Brain::onStart();
+    lookIk = object().getInChildren<AILookAtIK>();
+    if (body) body->isKinematic = true;
+}
+
+void AI_JumperBig::onDestroy() {
+    AI_Brain::onDestroy();
+    if (currentNode) currentNode->Unlock();
+}
+
+// --- From state to state
+
+bool AI_JumperBig::SetState(AIState newState) {
+    constexpr float rest = 1;
+    if (!AI_Brain::SetState(newState)) return false;
+    logInfo("NEW STATE: ", enumNames(newState)[std::size_t(newState)]);
+    if (newState == AIState::PrepShoot) timer = rest;
+    if (newState == AIState::Slam || newState == AIState::PrepJump) {
+        jumpAttack = newState == AIState::Slam;
+        if (anim) anim->setTrigger("jump");
+    }
+    return true;
+}
+
+void AI_JumperBig::StartFight() {
+    logInfo("START FIGHT");
+    EngageCombat();
+    SetState(AIState::PrepJump);
+}
+
+void AI_JumperBig::GetHit() {
+    if (IsInCombat()) return;
+    EngageCombat();
+    decideAttack();
+}
+
+void AI_JumperBig::decideAttack() {
+    constexpr float besideHim = 5;
+    constexpr int slams = 75;  // percent of the times
+    if (!isNearEnough()) {
+        SetState(AIState::Idle);
+        return;
+    }
+    const float away = length(playerDistance);
+    logInfo("dist: ", away);
+    const bool slam = away < besideHim && chance().range(0, 100) < slams;
+    SetState(slam ? AIState::Slam : AIState::PrepJump);
+}
+
+bool AI_JumperBig::isNearEnough() const { return length(playerDistance) < jumpRange; }
+
+bool AI_JumperBig::isAtPlayersHeight() const {
+    return std::abs(playerDistance.y) < heightTolerance();
+}
+
+// --- Each step
+
+void AI_JumperBig::onStep() {
+    if (!PlayerGlobal::instance || !IsAlive()) return;
+    playerDistance = PlayerGlobal::instance->object().position() - object().position();
+    countDown(timer, Clock::stepTime);
+    act();
+    lookAtPlayer();
+}
+
+void AI_JumperBig::act() {
+    constexpr float afterThrow = 2.5f;
+    switch (state) {
+        case AIState::Idle:
+            if (!isAtPlayersHeight() || !CanSeePlayer(fov, false)) return;
+            if (!IsInCombat()) EngageCombat();
+            return decideAttack();
+        case AIState::Shoot:
+            if (timer <= 0) decideAttack();
+            return;
+        case AIState::PrepShoot:
+            if (timer > 0) return;
+            timer = afterThrow;
+            throwBoomerang();
+            SetState(AIState::Shoot);
+            return;
+        case AIState::JumpSlam: return fly();
+        default: return;
+    }
+}
+
+void AI_JumperBig::lookAtPlayer() {
+    if (lookIk && IsInCombat() && CanSeePlayer(false))
+        lookIk->LookAt(PlayerGlobal::instance->object().position(), 1);
+}
+
+void AI_JumperBig::throwBoomerang() {
+    constexpr float overhead = 2;
+    spawn(boomerangPrefab, object().position() + axis::up * overhead);
+}
+
+// --- Leaps
+
+void AI_JumperBig::Jump() {
+    constexpr float tooClose = 10, shortest = 1;
+    const Vec3 here = object().position();
+    const float back = length(playerDistance) <= tooClose ? tooClose : 0;
+    const Vec3 near = here - unit(playerDistance) * back;
+    GameNode* next = findNode(near);
+    if (currentNode) currentNode->Unlock();
+    currentNode = next;
+    const Vec3 target = next ? next->GetPosition() : here;
+    if (next) next->Lock();
+    logInfo("JumpTo: ", target, " From: ", here);
+    if (distance(target, near) < shortest) {
+        SetState(AIState::Idle);
+        return;
+    }
+    takeOff(jumpAttack ? here : target);
+}
+
+GameNode* AI_JumperBig::findNode(Vec3 near) const {
+    return GameNode::GrabNode(near, jumpRange, false);
+}
+
+void AI_JumperBig::takeOff(Vec3 target) {
+    jumpStart = object().position();
+    jumpTarget = target;
+    jumpAngleStart = object().eulerAngles().y;
+    jumpTween = 0;
+    if (anim) anim->setBool("in_air", true);
+    SetState(AIState::JumpSlam);
+}
+
+/// The ground shakes until his clip has brought him to his feet.
+void AI_JumperBig::fly() {
+    constexpr float peak = 0.5f;
+    const float time = jumpAttack ? slamTime : jumpTime;
+    const float height = jumpAttack ? slamHeightScale : jumpScale;
+    turnInFlight();
+    jumpTween = std::min(jumpTween + Clock::stepTime / time, 1.0f);
+    if (jumpTween > peak && anim) anim->setBool("falling", true);
+    object().setPosition(blend(jumpStart, jumpTarget, jumpCurve(jumpTween)) +
+                         axis::up * jumpHeight(jumpTween) * height);
+    if (jumpTween >= 1)
+        land();
+    else if (endsInSlam())
+        jumpAttack = true;
+}
+
+void AI_JumperBig::turnInFlight() {
+    const Vec3 way = PlayerGlobal::instance->object().position() - jumpTarget;
+    const float angle = blendAngle(jumpAngleStart, heading(way), jumpTween);
+    object().setRotation(turnAbout(axis::up, angle));
+    if (control) control->AbsorbCurrentAngle();
+}
+
+void AI_JumperBig::land() {
+    if (anim) anim->setBool("in_air", false);
+    if (anim) anim->setBool("falling", false);
+    shakeGround();
+    if (!jumpAttack || !slamPrefab) return;
+    logInfo("SLAM IMPACT");
+    jumpAttack = false;
+    spawn(slamPrefab, object().position(), turnAbout(axis::right, -90));
+}
+
+void AI_JumperBig::shakeGround() const { ScreenShake::ShakeXY(4, 12, 8, 0); }
+
+void AI_JumperBig::LandAnimation() {
+    constexpr float reach = 24;
+    const bool canThrow = length(playerDistance) < reach && isAtPlayersHeight();
+    SetState(canThrow ? AIState::PrepShoot : AIState::Idle);
+}
+
+void AI_JumperBig::startAttack() {
+    SetState(isAtPlayersHeight() ? AIState::PrepShoot : AIState::Idle);
+}
+
+// --- The old one
+
+bool AI_Jumperold::isNearEnough() const {
+    constexpr float reach = 24;
+    return length(playerDistance) < reach;
+}
+
+GameNode* AI_Jumperold::findNode(Vec3 near) const {
+    return GameNode::GrabFurthestNode(near, jumpRange);
+}
+
+void AI_Jumperold::shakeGround() const { ScreenShake::ShakeXY(2, 5, 8, 0); }
+
+void AI_Jumperold::Shoot() {
+    constexpr float spread = 20;
+    const float aside = chance().range(-spread, spread);
+    const Vec3 way = turnAbout(axis::up, aside) * unit(playerDistance);
+    const auto shot = spawn(shotPrefab, object().position() + way + axis::up);
+    if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(way, 1);
+}
