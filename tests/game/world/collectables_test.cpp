@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include <filesystem>
+
 #include "engine/animation/animation.h"
+#include "engine/core/assets.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/story/dialogue/npc_character.h"
@@ -132,6 +135,22 @@ TEST_F(Collectables, TheThirdShardMakesTheSeventhTabletWhole) {
     }
     EXPECT_TRUE(save().IsKeyUnlocked("drop_truthtablet_7"));
     EXPECT_EQ(save().GetCountKey("truth_tablet_count"), 1);
+}
+
+/// The shrine in the hall wants them all.
+TEST_F(Collectables, EveryTabletLiesInOnePlace) {
+    std::string places;
+    for (const char* folder : {"assets/scenes", "assets/templates"})
+        for (const auto& file : std::filesystem::recursive_directory_iterator(folder))
+            if (file.is_regular_file()) places += assets::read(file.path()).value_or("");
+    for (const char* id :
+         {"truthtablet_1", "truthtablet_2", "truthtablet_3", "truthtablet_4", "truthtablet_5",
+          "truthtablet_6", "truthshard_1", "truthshard_2", "truthshard_3"}) {
+        const std::string field = "\"uniqueId\": \"" + std::string(id) + '"';
+        const std::size_t first = places.find(field);
+        EXPECT_NE(first, std::string::npos) << id;
+        EXPECT_EQ(places.find(field, first + 1), std::string::npos) << id;
+    }
 }
 
 TEST_F(Collectables, AnOwlGivesThePlayerBackHisHandsWhileItFlies) {

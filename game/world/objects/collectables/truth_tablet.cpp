@@ -22,17 +22,24 @@ void TruthTablet::onStart() {
 }
 
 void TruthTablet::endSpeech() {
-    constexpr int allShards = 3;
     DropItem::endSpeech();
     logInfo(" END SPEECH MARK");
     const auto save = GameSave::GetSaveData();
-    if (!isShard) return save->AddToCountKey("truth_tablet_count", 1);
+    if (isShard)
+        countShard();
+    else
+        save->AddToCountKey("truth_tablet_count", 1);
+    save->Save();
+}
+
+void TruthTablet::countShard() const {
+    constexpr int allShards = 3;
+    const auto save = GameSave::GetSaveData();
     if (save->GetCountKey(shardCounter) >= allShards - 1) completeTablet();
     save->AddToCountKey(shardCounter, 1);
     const int shards = save->GetCountKey(shardCounter);
     AchievementControl::SetStatValue("stat_owls", shards, allShards);
     if (shards >= allShards) AchievementControl::UnlockAchievement("ach_owls");
-    save->Save();
 }
 
 void TruthTablet::completeTablet() const {

@@ -31,6 +31,7 @@ protected:
     void endSpeech() override;
 
 private:
+    void countShard() const;
     void completeTablet() const;
     bool fadeIn = false, fadeOut = false;
     float fadeTime = 1;  // seconds
