@@ -16,8 +16,17 @@ void BaseLock::doLoadCheck() {
     if (shouldUnlockImmediate()) {
         Unlock(true);
         forceOpen();
+        if (hasOpenState) reportKeysWithoutId();
     }
     doneLoadCheck = true;
+}
+
+/// What they forced open may stay so, though nobody has unlocked them yet.
+void BaseLock::reportKeysWithoutId() const {
+    for (const Ref<BaseKey>& one : key)
+        if (one && one->uniqueId.empty() && one->IsLocked())
+            logInfo("Forced open: ", object().path(),
+                    ", its key has no id: ", one->object().path());
 }
 
 void BaseLock::Unlock(bool force) {

@@ -19,7 +19,7 @@ public:
 
     virtual void doLoadCheck();
     /// Puts what the lock drives into its open end state, without any show.
-    virtual void forceOpen() {}
+    virtual void forceOpen() { hasOpenState = false; }
     virtual bool shouldUnlockImmediate() const;
     virtual void Unlock(bool force);
     /// Starts the opening: once each time the lock opens, unless it is forced.
@@ -42,4 +42,6 @@ public:
 private:
     template <class Test>
     bool testKeys(Test isUnlocked) const;
+    void reportKeysWithoutId() const;
+    bool hasOpenState = true;  // there is something to force
 };

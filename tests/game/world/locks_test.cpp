@@ -104,6 +104,7 @@ TEST_F(Locks, WhatWasOpenedBeforeOpensWithoutAShow) {
     // The record can't know it, and the key's own flag shuts it again.
     EXPECT_EQ(nameless.forced, 1);
     EXPECT_TRUE(nameless.IsLocked());
+    EXPECT_EQ(world.log.count("its key has no id"), 1);
 
     won.Lock();
     world.frames(2);
