@@ -88,15 +88,25 @@ TEST_F(GatesAndDoors, AKillDoorShutsThePlayerInUntilTheFightIsWon) {
     EXPECT_NEAR(height(), -3, 0.01f);
     EXPECT_EQ(door.blocker->layer(), layers::find("EnemyBlocker"));
 
-    // In a later visit both keys are unlocked from the start.
-    addDoor<KillDoor>([&](KillDoor& made) {
+    // In a later visit both keys are unlocked from the start; or he wins before he has come in.
+    const auto staysOpen = [&] {
+        for (int i = 0; i < 150; ++i) {
+            world.steps(1);
+            ASSERT_NEAR(height(), -3, 0.01f) << "step " << i;
+        }
+    };
+    const auto leaveOpen = [&](KillDoor& made) {
         made.lockOnLoad = true;
         made.startKey = &start;
-    });
-    for (int i = 0; i < 60; ++i) {
-        world.steps(1);
-        ASSERT_NEAR(height(), -3, 0.01f) << "step " << i;
-    }
+    };
+    addDoor<KillDoor>(leaveOpen);
+    staysOpen();
+    key.Lock();
+    start.Lock();
+    addDoor<KillDoor>(leaveOpen);
+    world.steps(2);
+    key.Unlock();
+    staysOpen();
 }
 
 TEST_F(GatesAndDoors, ATimedDoorTurnsRoundHalfWay) {
@@ -173,6 +183,11 @@ TEST_F(GatesAndDoors, AnIronGateLosesItsPadlockThenItsSpikesThenItGoes) {
     EXPECT_EQ(hearings("IronGateDrop"), 1);
     EXPECT_NEAR(gate.object().position().y, -2, 0.01f);
     EXPECT_FALSE(padlock);
+    key.Lock();
+    world.steps(2);
+    key.Unlock();
+    seconds(0.5f);
+    EXPECT_EQ(hearings("IronGateSpikeShuffle"), 1) << "it goes once";
 
     const Ref<IronGate> later = &add(true);
     padlock = later->mainLock;
@@ -258,6 +273,12 @@ TEST_F(GatesAndDoors, ARaceIsWonByPassingAllGatesInTime) {
     EXPECT_TRUE(won.IsUnlocked());
     seconds(4);
     EXPECT_EQ(gatesShown(), 0) << "it isn't run again";
+    SceneObject& later = createObject("Later");
+    const RaceDoor& first = part(later, "Gate").add<RaceDoor>();
+    later.add<BaseKey>([](BaseKey& made) { made.uniqueId = "race"; });
+    later.add<RaceDoorControl>();
+    world.steps(2);
+    EXPECT_FALSE(first.object().isOn());
 }
 
 TEST_F(GatesAndDoors, AWallOfLightFormsForTheFightAndThenLetsThrough) {

@@ -25,9 +25,15 @@ void SoulKey::onStart() {
     startPos = object().position();
     startAmbience = surroundings().ambient;
     if (roomLight) startIntensity = roomLight->intensity;
-    if (!text || text->speech_id.empty()) return;
+    if (wasFreed()) object().destroy();
+}
+
+/// Who has heard its words has freed it, also if he left before it rose.
+bool SoulKey::wasFreed() const {
+    if (key && key->IsUnlocked()) return true;
+    if (!text || text->speech_id.empty()) return false;
     const SaveKey& said = text->speech_id.front().unlocks;
-    if (!said.empty() && GameSave::GetSaveData()->IsKeyUnlocked(said)) object().destroy();
+    return !said.empty() && GameSave::GetSaveData()->IsKeyUnlocked(said);
 }
 
 void SoulKey::Trigger() {

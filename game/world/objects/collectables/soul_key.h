@@ -33,6 +33,7 @@ public:
     void onFrame() override;
 
 private:
+    bool wasFreed() const;
     void speak();
     void leave();
     void rise(float time);

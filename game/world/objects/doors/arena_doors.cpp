@@ -137,6 +137,10 @@ void KillDoor::shutIn() {
 void KillDoor::waitForVictory() {
     constexpr float breath = 1;  // seconds before it moves
     if (doneUnlock || lockComponent->IsLocked()) return;
+    if (lockOnLoad && !doneLock) {  // won from outside: it still stands open
+        started = doneUnlock = true;
+        return;
+    }
     if (unlockDelay > 0 && !countDown(unlockDelay, Clock::frameTime())) return;
     doneUnlock = true;
     waitTimer = breath;

@@ -67,7 +67,10 @@ public:
 
     void PopLock();
 
-    void doUnlock() override { PopLock(); }
+    /// Only once, whatever its keys do later.
+    void doUnlock() override {
+        if (!std::exchange(popped, true)) PopLock();
+    }
 
     void onStart() override;
     void onFrame() override;
@@ -77,6 +80,7 @@ private:
     void move();
     std::vector<Ref<IronSpike>> spikes;
     Vec3 startPos{0};
+    bool popped = false;
 };
 
 /// The lever of an iron gate. It can be pulled once the lock on its object is open, and then unlocks

@@ -56,7 +56,8 @@ void RaceDoor::onFrame() {
 void RaceDoorControl::onStart() {
     for (RaceDoor* one : object().getAllInChildren<RaceDoor>(true)) doors.push_back(one);
     key = object().get<BaseKey>();
-    for (const Ref<RaceDoor>& one : doors) one->object().setOn(one == doors.front());
+    const bool wasWon = key && key->IsUnlocked();
+    for (const Ref<RaceDoor>& one : doors) one->object().setOn(!wasWon && one == doors.front());
 }
 
 void RaceDoorControl::onStep() {

@@ -14,7 +14,7 @@ void VineGate::onStart() {
     }
     for (std::size_t i = 0; i < vines.size(); ++i)
         vines[i].delay = float(vines.size() - 1 - i) * vineDelay;
-    const bool isOpen = KeysAreUnlocked();
+    const bool isOpen = shouldUnlock();
     if (isOpen) forceOpen();
     logInfo("VINE GATE UNLOCKED?: ", isOpen ? "True" : "False");
     for (const Ref<BaseKey>& one : key)

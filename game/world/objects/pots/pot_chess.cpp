@@ -19,6 +19,7 @@ void PotChess::onStart() {
         graveDoorStartPos = graveDoor->position();
     }
     if (!chessBoardKey || !chessBoardKey->IsUnlocked(true)) return;
+    open_ = true;
     setEnabled(false);
     if (graveDoor && graveDoorFinalPos) graveDoor->setPosition(graveDoorFinalPos->position());
 }
