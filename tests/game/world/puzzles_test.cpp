@@ -83,17 +83,22 @@ TEST_F(Puzzles, SwitchesOfARowRiseOneAfterTheOther) {
 }
 
 TEST_F(Puzzles, TheGhostOfAPartyIsFoundInEachRoundOrTheGameIsOver) {
-    SceneObject& object = createObject("Party");
-    for (int i = 0; i < PotParty::potCount; ++i) {
-        SceneObject& pot = createObject("Pot", &object);
-        pot.setPosition({float(i) * 2, 0, 0});
-        pot.add<PartyPot>();
-    }
-    auto& start = object.add<StringKey>([](StringKey& key) { key.uniqueId = "party"; });
-    auto& party = object.add<PotParty>([](PotParty& made) {
-        made.maxMixTime = {0.5f, 0.4f};
-        made.moveCountsPerLevel = {1, 2};
-    });
+    const auto addParty = []() -> PotParty& {
+        SceneObject& made = createObject("Party");
+        for (int i = 0; i < PotParty::potCount; ++i) {
+            SceneObject& pot = createObject("Pot", &made);
+            pot.setPosition({float(i) * 2, 0, 0});
+            pot.add<PartyPot>();
+        }
+        made.add<StringKey>([](StringKey& key) { key.uniqueId = "party"; });
+        return made.add<PotParty>([](PotParty& one) {
+            one.maxMixTime = {0.5f, 0.4f};
+            one.moveCountsPerLevel = {1, 2};
+        });
+    };
+    PotParty& party = addParty();
+    const SceneObject& object = party.object();
+    StringKey& start = *object.get<StringKey>();
     world.steps(2);
     EXPECT_FALSE(party.partyActive);
     const auto play = [&] {
@@ -120,6 +125,10 @@ TEST_F(Puzzles, TheGhostOfAPartyIsFoundInEachRoundOrTheGameIsOver) {
     EXPECT_TRUE(party.won);
     EXPECT_TRUE(save().IsKeyUnlocked("pot_party_win"));
     EXPECT_FALSE(party.partyActive) << "nobody plays with a winner";
+
+    const PotParty& later = addParty();
+    world.steps(10);
+    EXPECT_FALSE(later.partyActive) << "nor before he is asked";
 }
 
 TEST_F(Puzzles, ABeltUsesItsPotsAgain) {

@@ -30,6 +30,7 @@ void PartyPot::smashedPot() {
 
 void PotParty::onStart() {
     startKey = object().get<StringKey>();
+    if (startKey) startKey->Lock();  // whoever left during a game asks for another one
     startPosition = oldPos = object().position();
     refreshPots();
     for (const MixedPot& one : potList) positionList.push_back(one.startPos);
