@@ -7,6 +7,7 @@
 #include "game/bosses/frog_king/frog_tile.h"
 #include "game/enemies/ai_stilt_grunt.h"
 #include "game/platform/achievement_control.h"
+#include "game/weapons/powers/arrow_bomb.h"
 #include "game/world/objects/pots/hurl_pot.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
@@ -128,8 +129,11 @@ TEST_F(TheFrogKing, AsTheFatFrogLeapsSucksLiftsTheFloorAndSpits) {
 TEST_F(TheFrogKing, ABombInHisMouthStunsTheFatFrog) {
     startFatFrog();
     ASSERT_TRUE(reach(*fatFrog, AIState::PrepShoot));
-    fatFrog->SuckUpBomb();
-    EXPECT_EQ(fatFrog->state, AIState::Stunned);
+    const SceneObject& frog = fatFrog->object();
+    const auto bomb = spawn(templates::find("powers/bomb"),
+                            frog.position() + frog.forward() * 8.0f + axis::up * 1.4f);
+    bomb->get<BombArrow>()->Shoot(-frog.forward(), 1);
+    EXPECT_TRUE(reach(*fatFrog, AIState::Stunned, 2));
     world.frames(150, 0.02f);
     EXPECT_TRUE(GameSave::GetSaveData()->IsKeyUnlocked("ach_king"));
     EXPECT_EQ(fatFrog->state, AIState::Stunned);
