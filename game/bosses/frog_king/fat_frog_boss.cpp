@@ -216,7 +216,8 @@ void FatFrogBoss::pullPlayer() {
     if (!mouthBone || !PlayerGlobal::instance) return;
     SceneObject& player = PlayerGlobal::instance->object();
     const Vec3 way = unit(flat(mouthBone->position() - player.position()));
-    player.setPosition(player.position() + way * std::min(suckStrength, 1.0f) * mainSuckPower);
+    const float speed = std::min(suckStrength, 1.0f) * mainSuckPower;
+    player.setPosition(player.position() + way * speed * Clock::stepTime);
 }
 
 void FatFrogBoss::SuckUpBomb() {

@@ -37,7 +37,7 @@ public:
     Ref<ParticleSystem> mouthExplosionParticles;
     Ref<TemporaryParticles> drips;
     Ref<SoulEmerge> endingSoul;
-    float mainSuckPower = 5;  // units a step that the player is pulled at full strength
+    float mainSuckPower = 5;  // units a second that the player is pulled at full strength
     Curve jumpCurve;          // of a leap's way, over its time
     float jumpAirTime = 1;    // seconds
 

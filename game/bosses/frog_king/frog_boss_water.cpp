@@ -61,12 +61,14 @@ void FrogBoss::WeakspotHit() {
 
 /// Where he meets water ahead of him, but below the floor.
 Vec3 FrogBoss::getSubmergePosition() const {
-    constexpr float farthest = 300, step = 2.5f, down = 20, beyond = 5, otherwise = 10;
+    constexpr int steps = 120;
+    constexpr float step = 2.5f, down = 20, beyond = 5, otherwise = 10;
     logInfo("Try get submerge pos: ");
     const Vec3 here = object().position(), ahead = object().forward();
     Vec3 target = here + ahead * otherwise;
-    for (float far = 0; far < farthest; far += step) {
-        const auto hit = physics::ray(here + axis::up + ahead * far, -axis::up, down);
+    for (int i = 0; i < steps; ++i) {
+        const Vec3 above = here + axis::up + ahead * (step * float(i));
+        const auto hit = physics::ray(above, -axis::up, down);
         if (!hit || hit->collider->object().layer() != layers::find("Water")) continue;
         logInfo("SUBMERGE POINT: ", hit->point);
         target = hit->point + ahead * beyond;
