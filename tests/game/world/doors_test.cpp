@@ -9,6 +9,7 @@
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/world/objects/doors/arena_doors.h"
+#include "game/world/objects/doors/door_glows.h"
 #include "game/world/objects/doors/door_lock.h"
 #include "game/world/objects/doors/iron_gate.h"
 #include "game/world/objects/doors/moon_door.h"
@@ -279,6 +280,24 @@ TEST_F(GatesAndDoors, ARaceIsWonByPassingAllGatesInTime) {
     later.add<RaceDoorControl>();
     world.steps(2);
     EXPECT_FALSE(first.object().isOn());
+}
+
+TEST_F(GatesAndDoors, AGlowTellsLateInTheGameOfWhatIsLeftBehindADoor) {
+    const auto glows = [&] {
+        const DoorSecretGlow& glow = world.make<DoorSecretGlow>("Glow", [](DoorSecretGlow& made) {
+            made.keysToCheck = {"shrine"};
+            made.seedsToCheck = {"seed_1"};
+        });
+        world.steps(2);
+        return glow.object().isOn();
+    };
+    GameSave& save = *GameSave::currentSave;
+    EXPECT_FALSE(glows());
+    save.SetKeyState("c_loddead", true);
+    save.SetKeyState("shrine", true);
+    EXPECT_TRUE(glows());
+    save.SetKeyState("drop_seed_1", true);
+    EXPECT_FALSE(glows());
 }
 
 TEST_F(GatesAndDoors, AWallOfLightFormsForTheFightAndThenLetsThrough) {

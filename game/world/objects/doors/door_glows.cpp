@@ -3,13 +3,11 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
-#include "game/world/objects/shortcut_door.h"
 #include "game/world/signals/base_key.h"
 
 COMPONENT(AncientDoorLights, Component, FIELDS(delay, maxGlow, key, tween, soundId))
 COMPONENT(DoorSecretGlow, Component,
-          FIELDS(masterDoor, keysToCheck, seedsToCheck, plantsToCheck, truthKeysToCheck,
-                 glowSineSpeed))
+          FIELDS(keysToCheck, seedsToCheck, plantsToCheck, truthKeysToCheck, glowSineSpeed))
 
 // --- AncientDoorLights
 
@@ -56,10 +54,8 @@ void AncientDoorLights::onFrame() {
 // --- DoorSecretGlow
 
 void DoorSecretGlow::onStart() {
-    const bool isFitting =
-        masterDoor && (masterDoor->hubDoor || masterDoor->keyId == "sdoor_tutorial");
     thisMesh = object().get<MeshRenderer>();
-    if (!isFitting || !GameSave::GetSaveData()->IsKeyUnlocked("c_loddead") || !hasSecretLeft())
+    if (!GameSave::GetSaveData()->IsKeyUnlocked("c_loddead") || !hasSecretLeft())
         object().setOn(false);
 }
 

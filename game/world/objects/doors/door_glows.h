@@ -4,7 +4,6 @@
 
 class BaseKey;
 class MeshRenderer;
-class ShortcutDoor;
 
 /// A panel of the ancient door that glows once its key is unlocked. One that was unlocked before is
 /// lit from the start.
@@ -31,11 +30,10 @@ private:
     float dTimer = 0;
 };
 
-/// Glows at a shortcut door, late in the game, while its level still hides something.
+/// Glows at a door, late in the game, while there is still something hidden behind it.
 class DoorSecretGlow : public Component {
 public:
     // Set by the scene.
-    Ref<ShortcutDoor> masterDoor;
     std::vector<SaveKey> keysToCheck, plantsToCheck, truthKeysToCheck;
     std::vector<SaveKey> seedsToCheck;  // by the ids of their items
     float glowSineSpeed = 1;            // radians a second
