@@ -71,5 +71,8 @@ void VineBridge::onStep() {
     if (delay > 0) return;
     delay = betweenVines;
     grow(std::size_t(++count));
-    if (count == int(vines.size())) carry(true);
+    if (count < int(vines.size()))
+        logInfo("Gate open false 1 ");
+    else
+        carry(true);
 }

@@ -28,8 +28,9 @@ void PistonBridge::raise(float step) {
     for (std::size_t i = 0; i < pistons.size(); ++i) {
         if (pistons[i]) pistons[i]->setOn(true);
         float& tween = pistonsTween[i];
+        const bool nextOneWaits = tween > 1 - timeBetweenPistons;
         tween = std::max(tween - step, 0.0f);
-        if (tween > 1 - timeBetweenPistons) return;
+        if (nextOneWaits) return;
     }
 }
 
@@ -39,8 +40,9 @@ void PistonBridge::drop(float step) {
     for (std::size_t i = 0; i < pistons.size(); ++i) {
         float& tween = pistonsTween[i];
         if (tween >= 1 && pistons[i]) pistons[i]->setOn(false);
+        const bool nextOneWaits = tween < timeBetweenPistons;
         tween = std::min(tween + step, 1.0f);
-        if (tween < timeBetweenPistons) return;
+        if (nextOneWaits) return;
     }
 }
 
