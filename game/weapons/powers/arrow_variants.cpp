@@ -35,10 +35,12 @@ void PiercingArrow::destroySelf(const Collision& collision) {  // instead of Arr
         createSpark(contact.point - shootVector * 0.1f, contact.normal, true);
         ScreenShake::ShakeXY(6, 6, 8, 0);
         soundHit("Wall", "ArrowHit");
-        object().destroy();
+        endAtWall();
     }
     if (pulse) pulse->object().setOn(false);
 }
+
+void PiercingArrow::endAtWall() { object().destroy(); }
 
 void PiercingArrow::pushOn() {
     object().setPosition(object().position() + unit(velocity));

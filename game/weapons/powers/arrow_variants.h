@@ -10,6 +10,7 @@ public:
 
 protected:
     void destroySelf(const Collision& collision) override;
+    virtual void endAtWall();
     Vec3 velocity{0};
 
 private:

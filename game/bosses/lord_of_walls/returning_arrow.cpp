@@ -1,0 +1,59 @@
+#include "game/bosses/lord_of_walls/returning_arrow.h"
+
+#include "engine/physics/body.h"
+
+COMPONENT(ReturningArrow, PiercingArrow)
+COMPONENT(ArrowReturnPower, _ArrowPower)
+
+// --- The arrow
+
+void ReturningArrow::onStart() {
+    PiercingArrow::onStart();
+    startScale = object().localScale();
+}
+
+bool ReturningArrow::Recall(Vec3 point) {
+    constexpr float near = 2, acceleration = 30;
+    alive = true;
+    const Vec3 way = point - object().position();
+    if (length(way) < near) return true;
+    velocity += unit(way) * acceleration * Clock::stepTime;
+    if (body) {
+        body->isKinematic = false;
+        body->setVelocity(velocity);
+    }
+    return false;
+}
+
+/// It sticks there, far enough out to come loose again.
+void ReturningArrow::endAtWall() {
+    constexpr float out = 0.8f;
+    object().setPosition(deathContactPoint - unit(velocity) * out);
+    velocity = Vec3(0);
+    alive = false;
+    if (body) {
+        body->setVelocity(velocity);
+        body->isKinematic = true;
+    }
+    object().setLocalScale(startScale);
+}
+
+// --- The bow
+
+void ArrowReturnPower::onStart() {
+    playerOwned = false;
+    _ArrowPower::onStart();
+}
+
+void ArrowReturnPower::Held() {
+    if (!arrowReturnInstance) return _ArrowPower::Held();
+    if (arrowReturnInstance->Recall(object().position())) {
+        arrowReturnInstance->object().destroy();
+        arrowReturnInstance = nullptr;
+    }
+}
+
+void ArrowReturnPower::shootArrow() {
+    arrowReturnInstance = arrowInstance ? arrowInstance->object().get<ReturningArrow>() : nullptr;
+    _ArrowPower::shootArrow();
+}

@@ -1,0 +1,93 @@
+#include "game/bosses/lord_of_walls/wall4_hp_grabber.h"
+
+#include "engine/physics/physics.h"
+#include "game/actors/damageable.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_room.h"
+#include "game/core/globals.h"
+#include "game/ui/hud/ui_energy_bar.h"
+#include "game/ui/hud/ui_energy_block.h"
+
+COMPONENT(Wall4HpGrabber, Component, FIELDS(bone, hpPickupPrefab, grabTime))
+COMPONENT(HpPickup, Component, FIELDS(pickupPrefab))
+
+namespace {
+
+Damageable* playerHealth() {
+    return PlayerGlobal::instance ? PlayerGlobal::instance->object().get<Damageable>() : nullptr;
+}
+
+}  // namespace
+
+void Wall4HpGrabber::StartGrab() {
+    if (!bone || std::exchange(grabbing, true)) return;
+    startPos = bone->position();
+    grabTween = 0;
+}
+
+void Wall4HpGrabber::onFrame() {
+    if (grabbing)
+        reach(Clock::frameTime());
+    else if (returning)
+        comeBack(Clock::frameTime());
+}
+
+void Wall4HpGrabber::onDisable() { shake(nullptr); }
+
+void Wall4HpGrabber::reach(float time) {
+    const UIEnergyBar* health = UIHealthEnergyBar::instance.get();
+    const UIEnergyBlock* last = health ? health->GetLastHP() : nullptr;
+    grabTween += time / grabTime;
+    if (last) bone->setPosition(blend(startPos, last->object().position(), grabTween));
+    shake(last && grabTween >= 1 ? &last->object() : nullptr);
+    if (!last || grabTween > 2) steal();
+}
+
+/// The block that it holds trembles; any other one is where it belongs.
+void Wall4HpGrabber::shake(SceneObject* block) {
+    constexpr float width = 3;  // units of the display
+    if (seized && seized != block) seized->setLocalPosition(initialHpPos);
+    if (block && seized != block) initialHpPos = block->localPosition();
+    seized = block;
+    if (!block) return;
+    const auto some = [] { return chance().range(-width, width); };
+    block->setLocalPosition(initialHpPos + Vec3(some(), some(), 0));
+}
+
+void Wall4HpGrabber::steal() {
+    shake(nullptr);
+    Damageable* player = playerHealth();
+    if (player && player->GetCurrentHealth() > 1) {  // somebody else may have hurt him meanwhile
+        player->AddHealth(-1);
+        shouldDropHP = true;
+    }
+    grabbing = false;
+    returning = true;
+    endPos = bone->position();
+    grabTween = 0;
+}
+
+void Wall4HpGrabber::comeBack(float time) {
+    constexpr float halfWay = 0.5f;
+    grabTween += time;
+    bone->setPosition(blend(endPos, startPos, grabTween));
+    if (grabTween > halfWay && std::exchange(shouldDropHP, false)) dropHp();
+    returning = grabTween < 1;
+}
+
+void Wall4HpGrabber::dropHp() {
+    constexpr float around = 5, height = 20;
+    const Vec3 here = object().position(), chest = here + axis::up;
+    Vec3 aside{chance().range(-around, around), 0, chance().range(-around, around)};
+    if (Globals::instance &&
+        physics::lineBlocked(chest, chest + aside, Globals::instance->solidLayers))
+        aside = Vec3(0);  // else it would come down behind a wall
+    spawn(hpPickupPrefab, here + aside + axis::up * height, noTurn, GameRoom::GetCurrentContents());
+}
+
+void HpPickup::onTriggerEnter(Collider& other) {
+    if (other.object().tag != "Player" || object().isDoomed()) return;
+    if (Damageable* player = playerHealth()) player->AddHealth(1);
+    if (pickupPrefab) spawn(pickupPrefab, object().position());
+    object().destroy();
+}

@@ -1,0 +1,122 @@
+#include "game/bosses/lord_of_walls/lord_of_walls.h"
+
+#include "game/bosses/lord_of_walls/boss_weapon_hp_bar.h"
+#include "game/bosses/lord_of_walls/portal_mover.h"
+#include "game/bosses/lord_of_walls/returning_arrow.h"
+#include "game/bosses/lord_of_walls/wall4_hp_grabber.h"
+#include "game/core/globals.h"
+#include "game/world/signals/base_key.h"
+#include "tests/game/actors/player_level.h"
+
+namespace {
+
+using State = AI_Brain::AIState;
+
+class WallLord : public PlayerLevel {
+protected:
+    WallLord() {
+        constexpr float wall = 12;
+        chance().seed(2);
+        world.make<Globals>("Manager").solidLayers = LayerMask::of({"World"});
+        for (float side : {-wall, wall}) {
+            block("Wall", home + axis::right * side, {1, 12, 2 * wall});
+            block("Wall", home + axis::forward * side, {2 * wall, 12, 1});
+        }
+        stand({0, 0, -8});
+        arena = spawn(templates::find("bosses/lord_of_walls"), home);
+        arena->get<BaseKey>()->uniqueId = "example_lordofwalls";
+        lord = arena->child("Lord")->get<LordOfWalls>();
+        world.steps(5);
+    }
+    void stand(Vec3 fromHome) const { player->object().setPosition(home + fromHome); }
+    void hurt(float share) const {
+        auto& health = *lord->object().get<Damageable>();
+        health.SetInvul(0);
+        health.ReceiveDamage(health.maxHealth * share, 0, home, home,
+                             Damageable::DamageType::Standard, 0);
+    }
+    bool comesTo(State state) {
+        for (int i = 0; i < 1500 && lord->state != state; ++i) world.steps(1);
+        return lord->state == state;
+    }
+    int enemies() const { return lord->object().get<Spawner>()->GetEnemyCount(); }
+
+    Ref<SceneObject> arena;
+    Ref<LordOfWalls> lord;
+};
+
+}  // namespace
+
+TEST_F(WallLord, TravelsBelowTheFloorFirstAndWheneverHeIsHurt) {
+    player->SetGodMode(true);
+    const Vec3 start = lord->object().position();
+    ASSERT_TRUE(comesTo(State::Defend));
+    EXPECT_LT(lord->object().position().y, home.y - 4);
+    ASSERT_TRUE(comesTo(State::TeleportEnd));
+    const Vec3 end = lord->object().position();
+    EXPECT_NEAR(end.y, home.y, 0.1f);
+    EXPECT_GT(distance(start, end), 3);
+    EXPECT_GT(enemies(), 0);
+
+    hurt(0.1f);
+    ASSERT_TRUE(comesTo(State::DecideAttack));
+    ASSERT_TRUE(comesTo(State::Throw)) << "never twice in a row";
+    ASSERT_TRUE(comesTo(State::Teleport));
+}
+
+TEST_F(WallLord, TakesAHealthThatThePlayerCanPickUpAgain) {
+    const int before = player->GetHealth();
+    stand({100, 0, 0});  // where nothing else hurts him
+    ASSERT_TRUE(comesTo(State::Throw));
+    while (lord->state == State::Throw) world.steps(1);
+    EXPECT_EQ(player->GetHealth(), before - 1);
+    for (int i = 0; i < 100 && !HpPickup::instance; ++i) world.steps(1);
+    ASSERT_TRUE(HpPickup::instance);
+    player->object().setPosition(HpPickup::instance->object().position());
+    world.steps(10);
+    EXPECT_EQ(player->GetHealth(), before);
+    EXPECT_FALSE(HpPickup::instance);
+}
+
+TEST_F(WallLord, HisArrowSticksInTheWallUntilHeCallsIt) {
+    const auto& bow = *lord->object().getInChildren<ArrowReturnPower>();
+    player->SetGodMode(true);
+    ASSERT_TRUE(comesTo(State::Attack));
+    ASSERT_TRUE(comesTo(State::DecideAttack));
+    world.steps(45);
+    EXPECT_FALSE(bow.CanShoot());
+    ASSERT_TRUE(comesTo(State::PrepAttack));
+    ASSERT_TRUE(comesTo(State::PrepDash));
+    EXPECT_TRUE(bow.CanShoot());
+}
+
+TEST_F(WallLord, TearsHisHealthBarOffTheDisplayAndStrikesWithIt) {
+    const Ref<UIBossHealthBar> shown = UIBossHealthBar::instance;
+    ASSERT_TRUE(shown);
+    ASSERT_TRUE(comesTo(State::TeleportEnd));
+    hurt(0.3f);
+    lord->oldHealth = 0;
+    ASSERT_TRUE(comesTo(State::GrabSword));
+    EXPECT_TRUE(shown->object().isOn());
+    ASSERT_TRUE(comesTo(State::PrepSwordSlam));
+    EXPECT_FALSE(shown->object().isOn());
+    EXPECT_NEAR(lord->hpBarWeapon->currentPercent, 0.7f, 0.01f);
+    const int before = player->GetHealth();
+    player->object().setPosition(lord->object().position() - lord->object().forward() * 6.0f);
+    world.steps(70);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
+TEST_F(WallLord, GivesThePlayerTheSwordOfTruthAndOpensHisPortalForGood) {
+    player->SetGodMode(true);
+    ASSERT_TRUE(comesTo(State::TeleportEnd));
+    hurt(0.5f);
+    world.steps(5);
+    EXPECT_EQ(GameSave::GetSaveData()->weaponId, "truth_sword");
+    const int before = enemies();
+    for (int i = 0; i < 400; ++i) {
+        world.steps(1);
+        EXPECT_NE(lord->state, State::TeleportOut);
+    }
+    EXPECT_GE(enemies(), before + 3);
+}
