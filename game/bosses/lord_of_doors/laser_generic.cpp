@@ -2,6 +2,7 @@
 
 #include "engine/physics/physics.h"
 #include "engine/render/light.h"
+#include "game/actors/player/damageable_player.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(LaserGeneric, Component,
@@ -20,5 +21,13 @@ void LaserGeneric::onStep() {
     const auto hit = physics::ray(object().position(), object().forward(), longest);
     if (!hit) return;
     object().setLocalScale({currentThickness, currentThickness, hit->distance});
+    if (isActive) burn(*hit->collider);
     if (laserHitLight) laserHitLight->object().setPosition(hit->point + axis::up * 0.5f);
+}
+
+void LaserGeneric::burn(Collider& struck) {
+    const Vec3 here = object().position();
+    if (auto* player = struck.object().get<DamageablePlayer>())
+        player->ReceiveDamage(1, 1, here, player->object().position(),
+                              Damageable::DamageType::Laser, 1);
 }

@@ -3,7 +3,8 @@
 
 class Light;
 
-/// A beam as long as it is free, 1 unit long by itself. It swells while it burns.
+/// A beam as long as it is free, 1 unit long by itself. While it burns it is thicker, and hurts the
+/// player.
 class LaserGeneric : public Component {
 public:
     float minThickness = 0.1f, maxThickness = 0.4f;
@@ -18,5 +19,7 @@ public:
     void onStep() override;
 
 private:
+    void burn(Collider& struck);
+
     float currentThickness = 0;
 };

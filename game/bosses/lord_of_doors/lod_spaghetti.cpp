@@ -28,16 +28,20 @@ void LodSpaghetti::onFrame() {
     const float time = Clock::frameTime();
     const int count = int(posList.size());
     if (pointList.back()) posList.back() = pointList.back()->position();
-    if (index >= count) {
-        flyTowards(posList.back(), time);
-        moveBone->setLocalScale(blend(moveBone->localScale(), Vec3(0), time * scaleSpeed * 2));
-        return glowUp(time);
-    }
+    if (index >= count) return vanish(time);
     stretch(time);
     const bool isEnding = index >= count - 2;
     flyTowards(posList[std::size_t(index)], time);
     if (length(diff) < arrived) ++index;
     if (isEnding) glowUp(time);
+}
+
+void LodSpaghetti::vanish(float time) {
+    constexpr float gone = 0.01f;
+    flyTowards(posList.back(), time);
+    moveBone->setLocalScale(blend(moveBone->localScale(), Vec3(0), time * scaleSpeed * 2));
+    glowUp(time);
+    if (length(moveBone->localScale()) < gone) object().setOn(false);
 }
 
 void LodSpaghetti::stretch(float time) {

@@ -25,6 +25,7 @@ public:
 
 private:
     void stretch(float time);
+    void vanish(float time);
     void flyTowards(Vec3 goal, float time);
     void glowUp(float time);
     void show();

@@ -1,0 +1,140 @@
+#include "game/bosses/lord_of_doors/lord_attack_door.h"
+
+#include "engine/physics/body.h"
+#include "engine/physics/collision.h"
+#include "engine/render/mesh_renderer.h"
+#include "game/actors/bumper.h"
+#include "game/actors/hitters/weapon_hitboxes.h"
+#include "game/actors/player_global.h"
+#include "game/bosses/lord_of_doors/laser_generic.h"
+#include "game/input_camera/screen_shake.h"
+
+COMPONENT(LordAttackDoor, Component,
+          FIELDS(xScale, yScale, timeToAppear, arm, armAppearTime, bulletPrefab, shootDelay,
+                 playerTrackTime, rotSpeed, playerPosTrackTime, closeTimer))
+COMPONENT(ThrownWeaponBullet, Bullet, FIELDS(spinSpeed, timeOut))
+
+void LordAttackDoor::onStart() {
+    laserBeam = object().getInChildren<LaserGeneric>();
+    hitbox = object().getInChildren<WeaponHitbox>();
+    if (PlayerGlobal::instance)
+        pDiff = object().position() - PlayerGlobal::instance->object().position();
+    grow(0);
+    if (arm) arm->setLocalScale({0, 1, 1});
+}
+
+void LordAttackDoor::onFrame() {
+    const float time = Clock::frameTime();
+    if (closing) return shrink(time);
+    closing = countDown(closeTimer, time);
+    if (scaleTween < 1)
+        grow(time);
+    else if (arm)
+        punch(time);
+}
+
+void LordAttackDoor::grow(float time) {
+    scaleTween = std::min(scaleTween + time / timeToAppear, 1.0f);
+    object().setLocalScale({1, yScale(scaleTween), xScale(scaleTween)});
+}
+
+void LordAttackDoor::punch(float time) {
+    armTween = std::min(armTween + time / armAppearTime, 1.0f);
+    if (armTween <= 0) return;
+    arm->setLocalScale({armTween, 1, 1});
+    if (hitbox && hitbox->CheckHitPlayer() > 0) hitbox = nullptr;
+}
+
+void LordAttackDoor::shrink(float time) {
+    scaleTween -= time / timeToAppear;
+    if (scaleTween <= 0) return object().destroy();
+    object().setLocalScale({1, scaleTween, scaleTween});
+}
+
+void LordAttackDoor::onStep() {
+    follow();
+    if (scaleTween >= 1 && countDown(shootDelay, Clock::stepTime)) shoot();
+}
+
+void LordAttackDoor::follow() {
+    constexpr float sliding = 10, quarter = 90;  // its x axis points away from him
+    const float time = Clock::stepTime;
+    if (!PlayerGlobal::instance) return;
+    const Vec3 player = PlayerGlobal::instance->object().position();
+    if (playerTrackTime > 0) {
+        countDown(playerTrackTime, time);
+        const float goal = heading(player - object().position()) + quarter;
+        object().setRotation(turnAbout(axis::up, blendAngle(object().eulerAngles().y, goal,
+                                                            time * rotSpeed * playerTrackTime)));
+    }
+    if (playerPosTrackTime > 0 && armTween <= 0) {
+        countDown(playerPosTrackTime, time);
+        object().setPosition(blend(object().position(), player + pDiff, time * sliding));
+    }
+}
+
+void LordAttackDoor::shoot() {
+    constexpr float before = 2, below = 2;
+    const Vec3 front = -object().right();
+    if (!bulletPrefab) {
+        if (laserBeam) laserBeam->StartLaser();
+        return;
+    }
+    const Ref<Bullet> shot =
+        spawn(bulletPrefab, object().position() + front * before - axis::up * below);
+    if (shot) shot->Shoot(front, 1);
+}
+
+// --- ThrownWeaponBullet
+
+void ThrownWeaponBullet::onStart() {
+    Bullet::onStart();
+    theMesh = object().getInChildren<MeshRenderer>();
+}
+
+void ThrownWeaponBullet::onFrame() {
+    constexpr float wholeTurn = 360;
+    if (!alive || !theMesh) return;
+    angle = repeat(angle + spinSpeed * wholeTurn * Clock::frameTime(), wholeTurn);
+    theMesh->object().setLocalRotation(turnAbout(axis::right, 90) * turnAbout(axis::up, angle));
+}
+
+void ThrownWeaponBullet::onStep() {
+    if (!alive) return;
+    if (timeOut > 0)
+        countDown(timeOut, Clock::stepTime);
+    else
+        comeBack();
+    if (body) body->setVelocity(shootVector * speed);
+}
+
+void ThrownWeaponBullet::comeBack() {
+    constexpr float caught = 2;
+    if (!thrower) return;
+    const Vec3 way = flat(thrower->position() - object().position());
+    shootVector = unit(way);
+    if (length(way) < caught) object().destroy();
+}
+
+void ThrownWeaponBullet::touch(const Collision& collision) {
+    if (!alive) return;
+    if (Bumper* bumper = collision.object().get<Bumper>())
+        bumper->GetHit(*this, collision);
+    else if (collision.object().tag != "Enemy")
+        destroySelf(collision);
+}
+
+/// It isn't spent. Walls only send it back.
+void ThrownWeaponBullet::destroySelf(const Collision& collision) {
+    const SceneObject& struck = collision.object();
+    logInfo("Col: ", struck.name, " tag ", struck.tag);
+    Damageable* target = Damageable::of(&collision.other);
+    if (!target || target->IsInvul()) {
+        ScreenShake::ShakeXY(6, 6, 8, 0);
+        if (!target) timeOut = 0;
+        return;
+    }
+    const Vec3 contact = collision.contacts.front().point;
+    target->ReceiveDamage(damage, poiseDamage, contact - shootVector, contact, DamageType::Standard,
+                          1);
+}

@@ -1,0 +1,72 @@
+#include "game/bosses/lord_of_doors/lord_door.h"
+
+#include "engine/physics/collider.h"
+#include "game/actors/player/player_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/core/screen_fade.h"
+#include "game/input_camera/camera/camera_movement_control.h"
+
+COMPONENT(LordDoor, Component, FIELDS(targetDoor, fadeColor, fadeOutTime, fadeInTime, veil))
+
+void LordDoor::onStart() {
+    if (!GetSpawnPoint())
+        logError(path(), ": its first child is missing, where the player appears");
+}
+
+void LordDoor::onEnable() {
+    if (veil) veil->setOn(true);
+}
+
+void LordDoor::onDisable() {
+    if (veil) veil->setOn(false);
+}
+
+Vec3 LordDoor::GetSpawnPos() const {
+    const SceneObject* point = GetSpawnPoint();
+    return point ? point->position() : object().position();
+}
+
+Vec3 LordDoor::GetDirection() const { return unit(flat(object().position() - GetSpawnPos())); }
+
+void LordDoor::onTriggerStay(Collider& other) {
+    auto* player = other.object().get<PlayerGlobal>();
+    if (!isActive() || triggered || endingTransition || !player) return;
+    if (!targetDoor) return logError(path(), ": it leads nowhere");
+    logInfo("Hit door: ", object().name);
+    triggered = true;
+    playerMovement = player->object().get<PlayerMovementControl>();
+    player->PauseInput(*this);
+    ScreenFade* fader = ScreenFade::instance.get();
+    if (!fader) return;
+    fader->SetOverrideFade(true);
+    fader->SetColor(fadeColor, false);
+    fader->FadeOut(fadeOutTime, true);
+}
+
+void LordDoor::onStep() {
+    if (!triggered && !endingTransition) return;
+    const bool isFading = ScreenFade::instance && ScreenFade::instance->IsFading();
+    if (!isFading) return triggered ? carryOver() : letGo();
+    const Vec3 way = triggered || !targetDoor ? GetDirection() : -targetDoor->GetDirection();
+    if (playerMovement) playerMovement->TakeMovementInput(way, 1);
+}
+
+void LordDoor::carryOver() {
+    triggered = false;
+    endingTransition = true;
+    if (PlayerGlobal* player = PlayerGlobal::instance.get(); player && targetDoor) {
+        const Vec3 there = targetDoor->GetSpawnPos();
+        player->SetPosition(there);
+        player->SetSafePos(there);
+        if (CameraMovementControl::instance)
+            CameraMovementControl::instance->SetPosition(there, true);
+    }
+    if (ScreenFade::instance) ScreenFade::instance->FadeIn(fadeInTime, true);
+}
+
+void LordDoor::letGo() {
+    logInfo("RETURN CONTROL");
+    endingTransition = false;
+    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput(*this);
+    if (ScreenFade::instance) ScreenFade::instance->SetOverrideFade(false);
+}

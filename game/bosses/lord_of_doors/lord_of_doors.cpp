@@ -1,0 +1,352 @@
+#include "game/bosses/lord_of_doors/lord_of_doors.h"
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_pathfinder.h"
+#include "game/ai/game_node.h"
+#include "game/bosses/lord_of_doors/lord_attack_door.h"
+#include "game/bosses/lord_of_doors/lord_door.h"
+#include "game/core/game_room.h"
+#include "game/core/sound_engine.h"
+#include "game/input_camera/screen_shake.h"
+
+COMPONENT(LordOfDoors, _BOSS,
+          FIELDS(doorList, spawnPoints, chaseTeleportPoints, weapon, weaponHitbox, slamPrefab,
+                 weaponThrowPrefab, attackDoorPrefab, attackArmDoorPrefab, attackShootDoorPrefab,
+                 attackLaserDoorPrefab, backStepSpeed, currentPhase) CALLS(EndPhase, HitCheckPoint))
+COMPONENT(DamageableDoorForm, DamageableCharacter)
+COMPONENT(LordCheckpoint, Component, FIELDS(master, id))
+
+namespace {
+
+enum Phase { first, second, theChase, last };
+
+constexpr float raised = -20, struck = 130;  // degrees of his weapon
+
+}  // namespace
+
+void LordOfDoors::onStart() {
+    _BOSS::onStart();
+    if (control) control->SetDefaultRotationOffset(0);
+    measure();
+}
+
+void LordOfDoors::onDisable() {
+    _BOSS::onDisable();
+    hideBossHealth();
+}
+
+void LordOfDoors::measure() {
+    if (!PlayerGlobal::instance) return;
+    const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
+    pVector = unit(way);
+    pDist = length(way);
+}
+
+// --- The fight
+
+void LordOfDoors::onStep() {
+    if (!PlayerGlobal::instance || !IsAlive()) return;
+    measure();
+    countDown(timer, Clock::stepTime);
+    act();
+    if (anim && body) anim->setFloat("speed", length(flat(body->velocity())));
+    if (CanSeePlayer(false)) showBossHealth(dmg.get());
+}
+
+void LordOfDoors::act() {
+    const bool isOver = timer <= 0;
+    switch (state) {
+        case AIState::Idle:
+            if (CanSeePlayer(false))
+                chooseAction();
+            else if (pathfinder)
+                pathfinder->StopMovement();
+            return;
+        case AIState::Chase: return chase();
+        case AIState::PrepSwordSlam:
+            turnToPlayer(5);
+            holdWeapon(raised, 5 * Clock::stepTime);
+            if (isOver) SetState(AIState::SwordSlam);
+            return;
+        case AIState::SwordSlam:
+            if (!isOver) return;
+            holdWeapon(raised);
+            return chooseAction();
+        case AIState::BackStep: return slideBack();
+        case AIState::TeleportOut: return leave();
+        case AIState::Throw:
+            turnToPlayer(6);
+            if (isOver || !currentBoomerang) chooseAction();
+            return;
+        case AIState::Shoot: return callDoors();
+        case AIState::Attack:
+        case AIState::Laser:
+            if (isOver) chooseAction();
+            return;
+        default: return;
+    }
+}
+
+void LordOfDoors::chooseAction() {
+    constexpr float nearby = 5;
+    const int roll = chance().range(0, 100);
+    if (currentPhase == theChase) {
+        if (currentPhase3checkpointId <= 0) return;
+        attackCount = 0;
+        SetState(AIState::Idle);  // so that one laser can follow the other
+        SetState(AIState::Laser);
+    } else if (pDist < nearby) {
+        chooseNearby(roll);
+    } else if (roll < 30) {
+        SetState(AIState::Throw);
+    } else if (roll < 50) {
+        SetState(currentPhase >= last ? AIState::Laser : AIState::Attack);
+    } else {
+        SetState(AIState::Chase);
+    }
+}
+
+/// Some blows, then something else.
+void LordOfDoors::chooseNearby(int roll) {
+    constexpr int blows[] = {3, 2, 0, 1};
+    constexpr int backSteps[] = {100, 30, 0, 10};  // percent
+    const int phase = std::clamp(currentPhase, int(first), int(last));
+    if (attackCount < blows[phase]) return void(SetState(AIState::PrepSwordSlam));
+    attackCount = 0;
+    if (roll < backSteps[phase]) return startBackStep();
+    SetState(phase == last && roll >= 50 ? AIState::Laser : AIState::Shoot);
+}
+
+bool LordOfDoors::SetState(AIState newState) {
+    if (!_BOSS::SetState(newState)) return false;
+    if (oldState == AIState::Throw && weapon) weapon->setOn(true);
+    if (oldState == AIState::BackStep && control) control->setEnabled(true);
+    enter(newState);
+    return true;
+}
+
+void LordOfDoors::enter(AIState newState) {
+    switch (newState) {
+        case AIState::Chase: timer = 4; break;
+        case AIState::PrepSwordSlam:
+            timer = 1;
+            ++attackCount;
+            if (pathfinder) pathfinder->StopMovement();
+            trigger("raise");
+            break;
+        case AIState::SwordSlam:
+            timer = 1;
+            strike();
+            break;
+        case AIState::Throw:
+            timer = 3;
+            ++attackCount;
+            throwWeapon();
+            break;
+        case AIState::Attack:
+            timer = 2;
+            punch();
+            break;
+        case AIState::Laser:
+            timer = 2.5f;
+            trigger("call");
+            callDoor(attackLaserDoorPrefab);
+            break;
+        case AIState::Shoot:
+            timer = 3;
+            shootDoorDelay = 0.1f;
+            shootDoorCount = 0;
+            trigger("call");
+            break;
+        default: break;
+    }
+}
+
+void LordOfDoors::trigger(std::string_view name) {
+    if (anim) anim->setTrigger(name);
+}
+
+// --- Near the player
+
+void LordOfDoors::turnToPlayer(float factor) {
+    const float now = object().eulerAngles().y;
+    const float yaw = blendAngle(now, heading(pVector), factor * Clock::stepTime);
+    object().setRotation(turnAbout(axis::up, yaw));
+    if (control) control->AbsorbCurrentAngle();
+}
+
+void LordOfDoors::holdWeapon(float angle, float share) {
+    if (!weapon) return;
+    const Quat goal = turnAbout(axis::right, angle);
+    weapon->setLocalRotation(blend(weapon->localRotation(), goal, share));
+}
+
+void LordOfDoors::chase() {
+    constexpr float closeEnough = 5, range = 2;
+    if (pathfinder && pDist > closeEnough) {
+        pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), range);
+    } else {
+        if (pathfinder) pathfinder->StopMovement();
+        chooseAction();
+    }
+    if (state == AIState::Chase && timer <= 0) SetState(AIState::Throw);
+}
+
+void LordOfDoors::strike() {
+    trigger("strike");
+    holdWeapon(struck);
+    SoundEngine::Event("Lord_Slam", &object());
+    ScreenShake::ShakeXY(4, 12, 10, 0, &object());
+    if (!weaponHitbox) return;
+    Vec3 place = weaponHitbox->position();
+    place.y = object().position().y;
+    spawn(slamPrefab, place, fromEuler({-90, 0, 0}));
+}
+
+void LordOfDoors::startBackStep() {
+    timer = 1;
+    backStepVector = unit(flat(-pVector));
+    turnToPlayer(20);
+    SetState(AIState::BackStep);
+    trigger("step_back");
+    if (control) control->setEnabled(false);
+}
+
+void LordOfDoors::slideBack() {
+    if (body) body->setVelocity(backStepVector * Clock::stepTime * timer * backStepSpeed);
+    if (timer <= 0) SetState(AIState::Attack);
+}
+
+/// It flies out and back to him.
+void LordOfDoors::throwWeapon() {
+    constexpr float before = 4, up = 2, power = 1;
+    if (pathfinder) pathfinder->StopMovement();
+    trigger("throw");
+    if (weapon) weapon->setOn(false);
+    const Vec3 way = unit(flat(pVector));
+    currentBoomerang = spawn(weaponThrowPrefab, object().position() + way * before + axis::up * up);
+    if (!currentBoomerang) return;
+    currentBoomerang->Shoot(way, power);
+    currentBoomerang->thrower = &object();
+}
+
+// --- Doors
+
+void LordOfDoors::punch() {
+    constexpr float away = 4, up = 3;
+    trigger("call");
+    const float angle = chance().range(180.0f, 360.0f);
+    const Vec3 player = PlayerGlobal::instance->object().position();
+    openAttackDoor(player + turnAbout(axis::up, angle) * axis::right * away + axis::up * up, angle,
+                   true);
+}
+
+void LordOfDoors::openAttackDoor(Vec3 position, float angle, bool arm) {
+    spawn(arm ? attackArmDoorPrefab : attackDoorPrefab, position, turnAbout(axis::up, angle));
+}
+
+void LordOfDoors::callDoors() {
+    constexpr int volley = 3;
+    constexpr float apart = 0.15f;
+    if (shootDoorCount >= volley) {
+        if (timer <= 0) chooseAction();
+        return;
+    }
+    if (!countDown(shootDoorDelay, Clock::stepTime)) return;
+    const Ref<SceneObject> made = callDoor(attackShootDoorPrefab);
+    auto* door = made ? made->get<LordAttackDoor>() : nullptr;
+    if (door) door->shootDelay = timer - 2;  // all of them fire at once
+    shootDoorDelay = apart;
+    ++shootDoorCount;
+}
+
+Ref<SceneObject> LordOfDoors::callDoor(const Ref<SceneObject>& which) const {
+    constexpr float farthest = 20, up = 3;
+    const Vec3 player = PlayerGlobal::instance->object().position();
+    const Vec3 place = GameNode::GrabPosition(player, farthest, false);
+    return spawn(which, place + axis::up * up, turnAbout(axis::up, chance().range(0.0f, 360.0f)));
+}
+
+// --- From room to room
+
+void LordOfDoors::EndPhase() {
+    constexpr float gift = 25;
+    logInfo("NO HP LEFT");
+    if (!HasWayOut())
+        return logError(path(), ": there is no door for the end of phase ", currentPhase);
+    if (dmg) dmg->AddHealth(gift);
+    moveToDoor(doorList[std::size_t(currentPhase++)].get());
+    logInfo("PHASE: ", currentPhase, " HP: ", dmg ? dmg->GetCurrentHealth() : 0);
+    if (pathfinder) pathfinder->StopMovement();
+    if (body) body->setVelocity(Vec3(0));
+}
+
+void LordOfDoors::moveToDoor(LordDoor* door) {
+    constexpr float longestWay = 5;  // seconds; then the door has come to him
+    targetDoor = door;
+    SetState(AIState::TeleportOut);
+    timer = longestWay;
+}
+
+void LordOfDoors::leave() {
+    constexpr float there = 1;
+    if (!targetDoor) return;
+    const Vec3 door = targetDoor->object().position();
+    if (timer <= 0 || distance(door, object().position()) < there)
+        appear();
+    else if (pathfinder)
+        pathfinder->MoveToPoint(door, there);
+}
+
+void LordOfDoors::appear() {
+    targetDoor->setEnabled(true);
+    const int place = currentPhase - 1;
+    if (place >= 0 && place < int(spawnPoints.size()) && spawnPoints[std::size_t(place)]) {
+        const SceneObject& point = *spawnPoints[std::size_t(place)];
+        object().setPose(point.position(), point.rotation());
+        SetRoom(point.getInParents<GameRoom>());
+    } else {
+        logError(path(), ": there is no place for phase ", currentPhase);
+    }
+    if (control) control->AbsorbCurrentAngle();
+    if (pathfinder) pathfinder->StopMovement();
+    if (currentPhase == theChase && dmg) dmg->SetHealth(1);
+    SetState(AIState::Idle);
+}
+
+void LordOfDoors::HitCheckPoint(int id) {
+    if (id == currentPhase3checkpointId || currentPhase != theChase) return;
+    if (id < 1 || id > int(chaseTeleportPoints.size())) return;
+    logInfo("TELEPORT BOSS");
+    currentPhase3checkpointId = id;
+    if (const Ref<SceneObject>& point = chaseTeleportPoints[std::size_t(id - 1)])
+        object().setPosition(point->position());
+    if (pathfinder) pathfinder->StopMovement();
+}
+
+void LordCheckpoint::onTriggerEnter(Collider& other) {
+    if (master && other.object().tag == "Player") master->HitCheckPoint(id);
+}
+
+// --- DamageableDoorForm
+
+void DamageableDoorForm::onStart() {
+    DamageableCharacter::onStart();
+    lord = object().get<LordOfDoors>();
+}
+
+void DamageableDoorForm::handleNoHealth(Vec3 hitPos, Vec3 dir, Vec3 originPos) {
+    if (lord && lord->HasWayOut())
+        lord->EndPhase();
+    else
+        DamageableCharacter::handleNoHealth(hitPos, dir, originPos);
+}
+
+bool DamageableDoorForm::IsInvul() const {
+    return DamageableCharacter::IsInvul() ||
+           (lord && lord->GetState() == AI_Brain::AIState::TeleportOut);
+}
