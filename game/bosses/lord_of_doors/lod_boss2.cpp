@@ -11,6 +11,7 @@
 #include "game/bosses/lord_of_doors/lod_roller.h"
 #include "game/bosses/lord_of_doors/mega_sphere.h"
 #include "game/bosses/lord_of_doors/shooter_door.h"
+#include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/silent_servant/silence_effect.h"
 #include "game/core/game_save.h"
 #include "game/core/level_spawn.h"
@@ -26,7 +27,7 @@ COMPONENT(LodBoss2, LodBrain,
           FIELDS(thronePhase, potPhase, forestPhase, yetiPhase, forceRespawn, deathCutscene,
                  roomCentre, roomCentreJumpLimiter, laserShootPos, shooterDoorControl,
                  introMusicPlayed, soundEvent, blocker, stairs, trackingCam, soundObject,
-                 rollerLord, theLaser, laserTransform, laserMoveCurve, laserMoveYCurve, jumpCurve,
+                 rollerLord, laserTransform, laserMoveCurve, laserMoveYCurve, jumpCurve,
                  hopTurnCurve, hopTimeInAir, hopHeight, spreadMaxBullets, spreadAngle, bulletPrefab,
                  aoeClapSphere, silenceEffectPrefab, mainColor)
               CALLS(DoActivateTrigger, StopLaser, Anim_PlaySound, setIkOn, resetCamera, Anim_Jump,
@@ -40,6 +41,7 @@ void LodBoss2::onStart() {
     startPos = object().position();
     if (stairs) stairPos = stairs->position();
     fightActiveKey = object().get<BaseKey>();
+    theLaser = object().getInChildren<RedeemerLaser>(true);
     for (const Ref<SceneObject>& place : bullKnockerSpawns)
         if (place) place->setOn(false);
     timer = 1;
@@ -98,12 +100,12 @@ void LodBoss2::act() {
             return;
         case AIState::Dash: return fallAfterRoll();
         case AIState::SpawnMinion:
-            if (theLaser) theLaser->setPosition(laserPos);
+            if (theLaser) theLaser->object().setPosition(laserPos);
             if (ranOut) followWithCamera(0.1f);
             if (isOver && countDown(bullThroneTimer, Clock::stepTime)) Anim_StartLaser();
             return;
         case AIState::Laser:
-            if (theLaser) theLaser->setPosition(laserPos);
+            if (theLaser) theLaser->object().setPosition(laserPos);
             if (isOver && fireBullIndex >= int(bullList.size())) StopLaser();
             return;
         case AIState::Transform:
@@ -196,7 +198,7 @@ void LodBoss2::NextPhase() {
 void LodBoss2::die() {
     sound("Lord_Death");
     logInfo("LOD DEAD");
-    tellLaser("StopAll");
+    if (theLaser) theLaser->StopAll();
     ScreenFade::Flash(Colour::white, 2);
     object().setOn(false);
     deathCutscene->object().setOn(true);

@@ -10,6 +10,7 @@ class LodRoller;
 class LodShooterDoorUpdater;
 class LodSounds;
 class MegaSphere;
+class RedeemerLaser;
 class SilenceEffect;
 class SoundEventTrigger;
 
@@ -36,9 +37,8 @@ public:
 
     // --- Set by his template
     Ref<LodCamera> trackingCam;
-    Ref<LodSounds> soundObject;  // none: he is heard from himself
-    Ref<LodRoller> rollerLord;   // his rolling form, off
-    Ref<SceneObject> theLaser;
+    Ref<LodSounds> soundObject;             // none: he is heard from himself
+    Ref<LodRoller> rollerLord;              // his rolling form, off
     Ref<SceneObject> laserTransform;        // the laser follows it
     Curve laserMoveCurve, laserMoveYCurve;  // of his way up there
     Curve jumpCurve;                        // height of a jump
@@ -125,7 +125,6 @@ private:
     void startLaserRun();
     void floatUp(float time);
     void releaseBulls(float time);
-    void tellLaser(std::string_view message);
 
     // The clap that slows the player
     void giveBackSpeed();
@@ -136,6 +135,7 @@ private:
     void rumble(float strength, float time, float falloff = 0) const;
 
     Ref<BaseKey> fightActiveKey;
+    Ref<RedeemerLaser> theLaser;
     Vec3 startPos{0}, stairPos{0};
     float stairTime = 0;
     float glow = 0;

@@ -10,6 +10,7 @@
 #include "game/bosses/lord_of_doors/lod_roller.h"
 #include "game/bosses/lord_of_doors/mega_sphere.h"
 #include "game/bosses/lord_of_doors/shooter_door.h"
+#include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/silent_servant/silence_effect.h"
 #include "game/core/globals.h"
 #include "game/core/screen_fade.h"
@@ -291,7 +292,7 @@ void LodBoss2::Anim_EndFingerGuns() {
 
 void LodBoss2::Anim_StartLaser() {
     if (!SetState(AIState::Laser)) return;
-    tellLaser("StartShoot");
+    if (theLaser) theLaser->StartShoot();
     fireBulls = true;
 }
 
@@ -324,14 +325,10 @@ void LodBoss2::StopLaser() {
     fireBullIndex = bullIndex = 0;
     fireBulls = false;
     bullTimer = timeBetweenBulls;
-    tellLaser("StopAll");
+    if (theLaser) theLaser->StopAll();
     if (anim) anim->clearTrigger("land_slam");
     trigger("end_laser");
     if (trackingCam) trackingCam->ResetZoom();
     setIkOn(false);
     SetState(AIState::Jump);
-}
-
-void LodBoss2::tellLaser(std::string_view message) {
-    if (theLaser) theLaser->send(message);
 }

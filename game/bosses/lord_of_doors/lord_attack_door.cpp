@@ -1,6 +1,5 @@
 #include "game/bosses/lord_of_doors/lord_attack_door.h"
 
-#include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/bumper.h"
@@ -105,7 +104,7 @@ void ThrownWeaponBullet::onStep() {
         countDown(timeOut, Clock::stepTime);
     else
         comeBack();
-    if (body) body->setVelocity(shootVector * speed);
+    setFlight(shootVector * speed);
 }
 
 void ThrownWeaponBullet::comeBack() {
@@ -124,17 +123,17 @@ void ThrownWeaponBullet::touch(const Collision& collision) {
         destroySelf(collision);
 }
 
-/// It isn't spent. Walls only send it back.
+/// It isn't spent: it flies on through people, and walls send it back.
 void ThrownWeaponBullet::destroySelf(const Collision& collision) {
     const SceneObject& struck = collision.object();
     logInfo("Col: ", struck.name, " tag ", struck.tag);
     Damageable* target = Damageable::of(&collision.other);
     if (!target || target->IsInvul()) {
         ScreenShake::ShakeXY(6, 6, 8, 0);
-        if (!target) timeOut = 0;
-        return;
+    } else {
+        const Vec3 contact = collision.contacts.front().point;
+        target->ReceiveDamage(damage, poiseDamage, contact - shootVector, contact,
+                              DamageType::Standard, 1);
     }
-    const Vec3 contact = collision.contacts.front().point;
-    target->ReceiveDamage(damage, poiseDamage, contact - shootVector, contact, DamageType::Standard,
-                          1);
+    target ? flyOn() : void(timeOut = 0);
 }
