@@ -67,6 +67,26 @@ TEST_F(Collectables, OneKeyOpensOneDoorForGood) {
     EXPECT_FALSE(later);
 }
 
+TEST_F(Collectables, AKeyCountsOnceItHasJumpedUp) {
+    const auto add = [&]() -> CollectableKey& {
+        return world.make<CollectableKey>("Key", [](CollectableKey& key) {
+            key.keyType = KeyType::Graveyard;
+            key.keyId = "under_the_stairs";
+        });
+    };
+    CollectableKey& key = add();
+    world.steps(1);
+    key.Trigger();
+    world.steps(50);
+    key.Trigger();
+    EXPECT_EQ(CollectableKey::KeyCount(KeyType::Graveyard), 0);
+    world.steps(30);
+    EXPECT_EQ(CollectableKey::KeyCount(KeyType::Graveyard), 1);
+    const Ref<CollectableKey> later = &add();
+    world.steps(2);
+    EXPECT_FALSE(later);
+}
+
 TEST_F(Collectables, TheRustyKeyOpensTheGate) {
     const auto addGate = [&]() -> BelltowerDoor& {
         return world.make<BelltowerDoor>("Gate", [](BelltowerDoor& gate) {

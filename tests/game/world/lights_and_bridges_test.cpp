@@ -235,6 +235,7 @@ TEST_F(LightsAndBridges, AllTabletsOpenTheShrineOfTruth) {
     EXPECT_TRUE(shrine.eyes[0]->isOn());
     EXPECT_FALSE(shrine.eyes[1]->isOn());
     EXPECT_EQ(world.log.count("Unlocked Count: 1"), 1);
+    EXPECT_GT(shrine.glowIndex, 0) << "the player is near";
 
     // Whoever left while he read the last shard has its tablet all the same.
     for (const char* shard : {"drop_truthshard_1", "drop_truthshard_2", "drop_truthshard_3"})

@@ -82,6 +82,7 @@ TEST_F(Pots, OpenTheirKeyOnceAllAreSmashedAndNoneIsWholeAgain) {
 
 TEST_F(Pots, OfABoardMustBeSmashedInOrder) {
     SceneObject& board = createObject("Board");
+    board.add<BaseKey>([](BaseKey& key) { key.uniqueId = "tomb"; });
     auto& chess = board.add<PotChess>([&](PotChess& made) {
         for (int i = 0; i < 4; ++i) {
             SceneObject& square = createObject("Square", &board);
@@ -90,6 +91,7 @@ TEST_F(Pots, OfABoardMustBeSmashedInOrder) {
         }
         made.secretIdList = {2, 0, 3};
     });
+    world.steps(1);
     const auto smash = [&](int square) -> BrokenHealPot& {
         auto& broken =
             world.make<BrokenHealPot>("Broken", [](auto& made) { made.canHeal = false; });
@@ -104,6 +106,12 @@ TEST_F(Pots, OfABoardMustBeSmashedInOrder) {
     EXPECT_TRUE(wrong.canHeal) << "the attempt is over";
     for (int square : {2, 0, 3}) smash(square);
     EXPECT_TRUE(chess.open_);
+
+    SceneObject& later = createObject("Later");
+    later.add<BaseKey>([](BaseKey& key) { key.uniqueId = "tomb"; });
+    const PotChess& solved = later.add<PotChess>();
+    world.steps(1);
+    EXPECT_TRUE(solved.open_) << "it doesn't open again";
 }
 
 TEST_F(Pots, LandWhereTheyAreLobbed) {

@@ -171,10 +171,10 @@ TEST_F(Puzzles, KeysFollowTheBeats) {
         }
         return states;
     };
-    EXPECT_EQ(hear(2), "eoeo") << "they rest";
+    EXPECT_EQ(hear(3), "eoeoeo") << "they rest";
     start.Unlock();
     world.steps(1);
-    EXPECT_EQ(hear(6), "EOEoeoeoEOEo");
+    EXPECT_EQ(hear(7), "eoEOEoeoeoEOEo") << "from an even beat on";
 }
 
 TEST_F(Puzzles, ARamSlidesToTheOtherWallAndCrushesWhoIsInItsWay) {
