@@ -5,7 +5,6 @@
 #include "game/bosses/frog_king/frog_boss.h"
 #include "game/bosses/frog_king/frog_floor_hinge.h"
 #include "game/bosses/frog_king/frog_tile.h"
-#include "game/enemies/ai_stilt_grunt.h"
 #include "game/platform/achievement_control.h"
 #include "game/weapons/powers/arrow_bomb.h"
 #include "game/world/objects/pots/hurl_pot.h"
@@ -163,6 +162,18 @@ TEST_F(Swamp, IsEmptyOnceTheFrogKingIsBeaten) {
         EXPECT_EQ(arena.child("King")->isOn(), !isBeaten);
         EXPECT_EQ(world.find("ShutIn")->isOn(), !isBeaten);
     }
+}
+
+TEST_F(Swamp, TheJumperJoinsOnceTheTallOneIsHalfBeaten) {
+    world.open("lvl_Swamp");
+    world.steps(20);
+    Damageable& health = *world.find("Enemies")->child("OnStilts")->get<Damageable>();
+    health.SetHealth(health.maxHealth * 0.6f);
+    world.steps(5);
+    EXPECT_FALSE(world.log.has("START FIGHT"));
+    health.SetHealth(health.maxHealth * 0.5f);
+    world.steps(5);
+    EXPECT_EQ(world.log.count("START FIGHT"), 1);
 }
 
 TEST(FatSpawner, WaitsForTheRightCueButNotForLong) {
