@@ -102,16 +102,17 @@ void ScreenFade::onFrame() {
 
 void ScreenFade::show(bool overUi) {
     if (overUi && !img) img = object().get<Image>();
-    if (const Ref<Image>& chosen = overUi ? img : underUI) chosen->setEnabled(true);
+    const Ref<Image>& below = underDisplay ? underDisplay : underUI;
+    if (const Ref<Image>& chosen = overUi ? img : below) chosen->setEnabled(true);
 }
 
 void ScreenFade::draw(float opacity) {
-    for (const Ref<Image>& image : {img, underUI})
+    for (const Ref<Image>& image : images())
         if (image) image->colour = fadeColor.withAlpha(fadeColor.a * opacity);
 }
 
 void ScreenFade::finishFadeIn() {
-    for (const Ref<Image>& image : {img, underUI})
+    for (const Ref<Image>& image : images())
         if (image) image->setEnabled(false);
     fadeLocked = false;
     storedFadeColor = {};

@@ -1,4 +1,6 @@
 #pragma once
+#include <array>
+
 #include "engine/engine.h"
 
 class Image;
@@ -15,8 +17,11 @@ public:
     static inline Colour storedFadeColor;  // set while its alpha is above 0
     static inline bool fadeLocked = false;
 
-    Ref<Image> underUI;
-    Ref<Image> img;  // above the interface; by default the image on the fader's own object
+    /// Of the player's display, behind all of it and all that people say.
+    static inline Ref<Image> underDisplay;
+
+    Ref<Image> underUI;  // where there is no display
+    Ref<Image> img;      // above the interface; by default the image on the fader's own object
 
     Colour fadeColor;
     bool additive = false;
@@ -62,5 +67,6 @@ private:
     void show(bool overUi);
     void draw(float opacity);
     void finishFadeIn();
+    std::array<Ref<Image>, 3> images() const { return {img, underUI, underDisplay}; }
     bool waitsForTheNext = false;
 };

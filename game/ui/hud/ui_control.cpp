@@ -1,8 +1,11 @@
 #include "game/ui/hud/ui_control.h"
 
+#include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
+#include "game/core/screen_fade.h"
 
-COMPONENT(UI_Control, Component, FIELDS(topLeftUI) CALLS(HideUI, ShowUI, ToggleShow, HideUI_Debug))
+COMPONENT(UI_Control, Component,
+          FIELDS(topLeftUI, fadeCover) CALLS(HideUI, ShowUI, ToggleShow, HideUI_Debug))
 
 void UI_Control::HideUI() {
     uiHidden = true;
@@ -16,6 +19,7 @@ void UI_Control::ShowUI() {
 
 void UI_Control::onStart() {
     if (topLeftUI) startX = topLeftUI->place().x;
+    ScreenFade::underDisplay = fadeCover;
 }
 
 void UI_Control::onStep() { hidden = uiHidden || hideDebug; }

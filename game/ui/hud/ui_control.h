@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
+class Image;
 class Rectangle;
 
 /// Hides and shows the player's display. The wish outlives the scenes: a new display follows it.
@@ -10,6 +11,7 @@ public:
     static inline bool uiHidden = false;
 
     Ref<Rectangle> topLeftUI;  // slides out of view
+    Ref<Image> fadeCover;      // for fades of the level alone
     bool hidden = false;
     bool hideDebug = false;
     float tween = 0;  // 1: out of view
