@@ -78,6 +78,13 @@ TEST_F(Pots, OpenTheirKeyOnceAllAreSmashedAndNoneIsWholeAgain) {
     world.steps(6 * 50);
     EXPECT_TRUE(world.all<PotKey>().empty()) << "the group is done";
     EXPECT_EQ(PotKey::GetSmashCount("urns"), 100);
+
+    PotKey::ResetAll();  // as when a save is loaded
+    SceneObject& later = createObject("Later");
+    const PotCounterIcon& icon = createObject("Icon", &later).add<PotCounterIcon>();
+    later.add<PotSmashCounterKey>([](auto& made) { made.uniqueId = "urns"; });
+    world.steps(2);
+    EXPECT_TRUE(icon.unlocked);
 }
 
 TEST_F(Pots, OfABoardMustBeSmashedInOrder) {

@@ -51,7 +51,8 @@ void PotSmashCounterKey::onStep() {
 }
 
 void PotSmashCounterKey::updateIcons(bool force) {
-    const int count = PotKey::GetSmashCount(uniqueId);
+    // One that is done stays lit, also when its pots are whole again after a save was loaded.
+    const int count = IsUnlocked() ? int(iconList.size()) : PotKey::GetSmashCount(uniqueId);
     for (int i = 0; i < int(iconList.size()); ++i) {
         const Ref<PotCounterIcon>& icon = iconList[std::size_t(i)];
         if (!icon) continue;
