@@ -6,6 +6,7 @@
 #include "engine/render/particle_system.h"
 #include "game/actors/player/damageable_player.h"
 #include "game/actors/player_global.h"
+#include "game/bosses/boss.h"
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 #include "game/bosses/lord_of_doors/lod_boss2.h"
 #include "game/bosses/lord_of_doors/lod_camera.h"
@@ -60,6 +61,7 @@ void LodRoller::onStep() {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player) return;
     brokeFree(silenceEffect, "LODRoller");
+    showBossHealth(dmg.get());
     pDistN = unit(flat(player->object().position() - object().position()));
     if (!isRolling)
         fallBack();

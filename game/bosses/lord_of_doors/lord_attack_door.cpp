@@ -6,6 +6,7 @@
 #include "game/actors/hitters/weapon_hitboxes.h"
 #include "game/actors/player_global.h"
 #include "game/bosses/lord_of_doors/laser_generic.h"
+#include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(LordAttackDoor, Component,
@@ -19,6 +20,7 @@ void LordAttackDoor::onStart() {
     if (PlayerGlobal::instance)
         pDiff = object().position() - PlayerGlobal::instance->object().position();
     grow(0);
+    SoundEngine::Event("DoorOpen", &object());
     if (arm) arm->setLocalScale({0, 1, 1});
 }
 
@@ -76,9 +78,11 @@ void LordAttackDoor::shoot() {
     constexpr float before = 2, below = 2;
     const Vec3 front = -object().right();
     if (!bulletPrefab) {
-        if (laserBeam) laserBeam->StartLaser();
-        return;
+        if (!laserBeam) return;
+        SoundEngine::Event("FortressLaserBurst", &object());
+        return laserBeam->StartLaser();
     }
+    SoundEngine::Event("MageAttack", &object());
     const Ref<Bullet> shot =
         spawn(bulletPrefab, object().position() + front * before - axis::up * below);
     if (shot) shot->Shoot(front, 1);

@@ -4,6 +4,7 @@
 #include "game/actors/player/player_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
+#include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(LordDoor, Component, FIELDS(targetDoor, fadeColor, fadeOutTime, fadeInTime, veil))
@@ -15,6 +16,7 @@ void LordDoor::onStart() {
 
 void LordDoor::onEnable() {
     if (veil) veil->setOn(true);
+    SoundEngine::Event("DoorOpen", &object());
 }
 
 void LordDoor::onDisable() {

@@ -278,6 +278,7 @@ void LordOfDoors::EndPhase() {
     logInfo("NO HP LEFT");
     if (!HasWayOut())
         return logError(path(), ": there is no door for the end of phase ", currentPhase);
+    SoundEngine::Event("Lord_GauntletPhaseEnd", &object());
     if (dmg) dmg->AddHealth(gift);
     moveToDoor(doorList[std::size_t(currentPhase++)].get());
     logInfo("PHASE: ", currentPhase, " HP: ", dmg ? dmg->GetCurrentHealth() : 0);
@@ -304,6 +305,7 @@ void LordOfDoors::leave() {
 
 void LordOfDoors::appear() {
     targetDoor->setEnabled(true);
+    hideBossHealth();
     const int place = currentPhase - 1;
     if (place >= 0 && place < int(spawnPoints.size()) && spawnPoints[std::size_t(place)]) {
         const SceneObject& point = *spawnPoints[std::size_t(place)];
