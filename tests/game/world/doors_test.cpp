@@ -8,6 +8,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
+#include "game/world/objects/doors/ancient_door.h"
 #include "game/world/objects/doors/arena_doors.h"
 #include "game/world/objects/doors/door_glows.h"
 #include "game/world/objects/doors/door_lock.h"
@@ -280,6 +281,69 @@ TEST_F(GatesAndDoors, ARaceIsWonByPassingAllGatesInTime) {
     later.add<RaceDoorControl>();
     world.steps(2);
     EXPECT_FALSE(first.object().isOn());
+}
+
+TEST_F(GatesAndDoors, TheAncientDoorOpensByDayOnceItsFlagIsSet) {
+    const auto add = [&]() -> OpeningDoor& {
+        return world.make<OpeningDoor>("Door", [&](OpeningDoor& made) {
+            made.key = {&key};
+            made.openKeyId = "may_open";
+            made.unlockKeyId = "was_unlocked";
+            made.frontTrigger = &part(made.object()).add<BoxCollider>();
+            made.backCollider = &part(made.object()).add<BoxCollider>();
+        });
+    };
+    GameSave& save = *GameSave::currentSave;
+    OpeningDoor& door = add();
+    world.steps(2);
+    key.Unlock();
+    world.steps(3);
+    EXPECT_TRUE(save.IsKeyUnlocked("was_unlocked"));
+    EXPECT_FALSE(door.opened);
+    EXPECT_FALSE(door.frontTrigger->isEnabled());
+    save.SetKeyState("may_open", true);
+    world.steps(2);
+    EXPECT_TRUE(door.opened);
+    EXPECT_TRUE(door.frontTrigger->isEnabled());
+    door.SetBehind(true);
+    EXPECT_FALSE(door.frontTrigger->isEnabled());
+    EXPECT_TRUE(door.backCollider->isEnabled());
+    EXPECT_EQ(hearings("AncientDoorOpen"), 1);
+
+    LightNight::nightTime = true;
+    const OpeningDoor& atNight = add();
+    world.steps(3);
+    EXPECT_FALSE(atNight.opened);
+}
+
+TEST_F(GatesAndDoors, ASecretWallSlidesBackThenAside) {
+    const auto add = [&]() -> SecretWallDoor& {
+        return world.make<SecretWallDoor>("Wall", [&](SecretWallDoor& made) {
+            made.key = {&key};
+            made.object().add<BoxCollider>();
+            made.node1 = &createObject("Back");
+            made.node1->setPosition({0, 0, 1});
+            made.node2 = &createObject("Aside");
+            made.node2->setPosition({2, 0, 1});
+        });
+    };
+    const SecretWallDoor& wall = add();
+    const auto stops = [](const SecretWallDoor& one) {
+        return one.object().get<BoxCollider>()->isEnabled();
+    };
+    world.steps(2);
+    key.Unlock();
+    seconds(0.9f);
+    EXPECT_TRUE(stops(wall));
+    EXPECT_EQ(wall.object().position().x, 0);
+    seconds(1.3f);
+    EXPECT_FALSE(stops(wall));
+    EXPECT_NEAR(wall.object().position().x, 2, 0.01f);
+    const SecretWallDoor& later = add();
+    world.steps(1);
+    EXPECT_FALSE(stops(later));
+    EXPECT_NEAR(later.object().position().x, 2, 0.01f);
+    EXPECT_EQ(hearings("MansionSecretOpen"), 1);
 }
 
 TEST_F(GatesAndDoors, AGlowTellsLateInTheGameOfWhatIsLeftBehindADoor) {
