@@ -8,6 +8,7 @@
 #include "game/effects/postprocessing_control.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/camera/camera_focus.h"
+#include "game/input_camera/swap_control_scheme.h"
 #include "game/story/cutscenes/cutscene.h"
 #include "game/story/cutscenes/cutscene_achievement.h"
 #include "game/story/dialogue/npc_speech_bubble.h"
@@ -126,6 +127,8 @@ void NPCCharacter::advance(float time) {
     } else {
         readKeys();
     }
+    if (listen && SwapControlScheme::instance)  // a finger is to reach the answers
+        SwapControlScheme::instance->DisableFullScreenInteractButton();
     const bool isLastLine = lineIndex + 1 >= int(dialogueLines.size());
     if (!buttonDown && !listen && isLastLine && IsCurrentSpeechBubbleFinished()) askResponse();
 }
