@@ -81,8 +81,11 @@ void NPCSpeechBubble::animateOpening(float time) {
 }
 
 void NPCSpeechBubble::onLateFrame() {
-    constexpr float nearer = 12, margin = 0.05f;  // units; share of half the picture's height
-    constexpr Vec2 display{0.9f, 0.32f};  // likewise: health and powers, drawn over all bubbles
+    constexpr float nearer = 12;  // units towards the camera
+    // Shares of half the picture's height
+    constexpr float margin = 0.05f;
+    constexpr float smallest = 0.0017f;   // a unit of the canvas: its letters stay readable
+    constexpr Vec2 display{0.9f, 0.32f};  // health and powers, drawn over all bubbles
     const Camera* camera = PlayerGlobal::GetCamera();
     if (!parentCanvas || !parentCanvas->isEnabled() || !camera || !screen::size().y) return;
     SceneObject& canvas = parentCanvas->object();
@@ -93,8 +96,10 @@ void NPCSpeechBubble::onLateFrame() {
     canvas.setLocalScale(size * (1 - closer));
 
     Vec3 seen = view.pointToLocal(speaker + way * closer);
-    const Vec2 boxSize = box ? box->extent() * canvas.worldScale().x : Vec2(0);
     const float height = seen.z * std::tan(glm::radians(camera->fieldOfView) / 2);
+    const float tooSmall = height * smallest / canvas.worldScale().x;
+    if (tooSmall > 1) canvas.setLocalScale(canvas.localScale() * tooSmall);
+    const Vec2 boxSize = box ? box->extent() * canvas.worldScale().x : Vec2(0);
     const float edge = height * (1 - margin), side = edge * screen::size().x / screen::size().y;
     seen.y = std::min(seen.y, edge - boxSize.y);
     const bool isBesideDisplay =
