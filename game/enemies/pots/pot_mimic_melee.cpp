@@ -61,6 +61,12 @@ void PotMimicMelee::wake() {
     if (state == AIState::Idle) SetState(AIState::BeingBorn);
 }
 
+/// While it waits to be started nothing hurts it: so it has been.
+void PotMimicMelee::GetHit() {
+    startCombatFromExternal = false;
+    wake();
+}
+
 void PotMimicMelee::Anim_Appear() {
     if (!startCombatFromExternal) decideAttack();
 }
@@ -227,10 +233,13 @@ void PotMimicMelee::bounce(const Collision& collision) {
     static const LayerMask walls = LayerMask::of({"World"});
     constexpr float loss = 0.9f, steep = 0.5f;
     if (!spinFast || state != AIState::MegaDash || !walls.has(collision.object().layer())) return;
-    const Vec3 normal = collision.contacts.front().normal;
-    const float into = dot(bounceVector, normal);
-    if (length(flat(normal)) < steep || into >= 0) return;  // the floor, or it moves away
-    bounceVector = flat(bounceVector - 2 * into * normal);
+    const auto isInTheWay = [&](const ContactPoint& one) {  // neither the floor nor behind it
+        return length(flat(one.normal)) > steep && dot(bounceVector, one.normal) < 0;
+    };
+    const auto wall =
+        std::find_if(collision.contacts.begin(), collision.contacts.end(), isInTheWay);
+    if (wall == collision.contacts.end()) return;
+    bounceVector = flat(bounceVector - 2 * dot(bounceVector, wall->normal) * wall->normal);
     bouncePower *= loss;
     ScreenShake::ShakeVector({bounceVector.x, bounceVector.y}, 10, 8, -1, &object());
     if (bigBoy) SoundEngine::Event("LargePotWallHit", &object());

@@ -36,7 +36,7 @@ public:
 
     // --- Sent to its object
     void ExternalEngage();
-    void GetHit() { wake(); }
+    void GetHit();
     void OnDeath();
 
     // --- Told by its clips

@@ -108,6 +108,25 @@ TEST_F(Foes, ADashingPotLosesATenthAtEachWallAndStopsInTheEnd) {
     EXPECT_TRUE(within(6, [&] { return pot.state == State::DecideAttack; }));
 }
 
+TEST_F(Foes, TheGreatPotWaitsUntilItIsStarted) {
+    player->SetGodMode(true);
+    auto& pot = meet<PotMimicMelee>("enemies/pots/big", {0, 0, 5});
+    world.frames(100, Clock::stepTime);
+    EXPECT_EQ(pot.state, State::Idle);
+    pot.anim->setTrigger("appear");  // as its activator does when the player comes
+    world.frames(100, Clock::stepTime);
+    EXPECT_EQ(pot.state, State::Idle);
+    pot.object().send("ExternalEngage", {}, Receiver::required);
+    EXPECT_EQ(pot.state, State::MegaDash);
+    pot.object().destroyNow();
+
+    auto& struck = meet<PotMimicMelee>("enemies/pots/big", {0, 0, 5});
+    struck.anim->setTrigger("appear");
+    world.frames(100, Clock::stepTime);
+    ASSERT_TRUE(hit(struck, 1));
+    EXPECT_TRUE(within(3, [&] { return struck.state == State::MegaDash; }));
+}
+
 TEST_F(Foes, APotThatWasBeatenBeforeIsGone) {
     const auto pot = spawn(templates::find("enemies/pots/spinner"), {0, 0, 20});
     pot->add<BaseKey>([](BaseKey& key) { key.active = true; });
