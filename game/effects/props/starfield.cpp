@@ -4,7 +4,8 @@ COMPONENT(Starfield, Component,
           FIELDS(seed, maxStars, prefabStar, bounds, minScale, maxScale) CALLS(Generate))
 
 void Starfield::Generate() {
-    for (int i = object().children().size() - 1; i >= 0; --i) object().child(i)->destroyNow();
+    for (int i = object().children().size() - 1; i >= 0; --i)
+        if (SceneObject* star = object().child(i)) star->destroyNow();
     Random random{std::uint64_t(seed)};
     for (int i = 0; i < maxStars; ++i) {
         Vec3 place{0};
