@@ -105,6 +105,9 @@ TEST_F(WallLord, TearsHisHealthBarOffTheDisplayAndStrikesWithIt) {
     player->object().setPosition(lord->object().position() - lord->object().forward() * 6.0f);
     world.steps(70);
     EXPECT_LT(player->GetHealth(), before);
+    hurt(1);
+    world.frames(5);
+    EXPECT_EQ(shown->object().localRotation(), noTurn) << "the next boss needs it";
 }
 
 TEST_F(WallLord, GivesThePlayerTheSwordOfTruthAndOpensHisPortalForGood) {
