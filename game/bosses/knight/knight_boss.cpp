@@ -78,7 +78,7 @@ void KnightBoss::onFrame() {
         return;
     }
     showBossHealth(dmg.get());
-    countDown(timer, time);
+    if (!isInCross) countDown(timer, time);  // there it tells his size and his glow
     countDown(laserTimer, time);
     if (swipeAttack > 0) sweep();
     act(time);

@@ -55,7 +55,7 @@ void Betty::onStart() {
 }
 
 void Betty::DoActivateTrigger() {
-    if (std::exchange(active, true)) return;
+    if (state == AIState::Dead || std::exchange(active, true)) return;
     startPunches();
     if (musicKey && !musicKey->IsUnlocked()) sound("BettyBossStart_NoIntro");
 }

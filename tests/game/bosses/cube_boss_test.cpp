@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/scene/scenes.h"
 #include "tests/physics/physics_world.h"
 
 TEST(CubeBoss, TipsOverTowardsItsTarget) {
@@ -23,5 +24,21 @@ TEST(CubeBoss, TipsOverTowardsItsTarget) {
         world.steps(40);
         EXPECT_LT(distance(block.localRotation() * axis::up, one.top), 0.01f) << one.target.x;
         EXPECT_GT(dot(cube.position(), one.target), 1) << "it has come nearer";
+    }
+}
+
+TEST(CubeBoss, HopsAgainSoonAfterItHasLanded) {
+    for (double rate : {20.0, 60.0, 144.0}) {
+        PhysicsWorld world;
+        world.floor();
+        Body& body = *spawn(templates::find("bosses/cube"), Vec3(0))->get<Body>();
+        int hops = 0;
+        bool rises = false;
+        for (int i = 0; i < int(6 * rate); ++i) {
+            world.frames(1, 1 / rate);
+            const bool rose = std::exchange(rises, body.velocity().y > 5);
+            hops += rises && !rose;
+        }
+        EXPECT_GE(hops, 4) << rate << " frames a second";
     }
 }

@@ -65,6 +65,20 @@ TEST_F(GiantKnight, AfterFiveBlowsTheFarEndGetsHimAndHisLaser) {
     EXPECT_EQ(surroundings().ambient, ambience);
 }
 
+TEST_F(GiantKnight, HisJourneyTakesAsLongAtEveryFrameRate) {
+    constexpr double shrinks = 1.0 / 3, flies = 0.5, grows = 0.5, glows = 0.5;
+    player->SetGodMode(true);
+    knight->StartFight();
+    for (double rate : {20.0, 60.0, 144.0}) {
+        ASSERT_TRUE(comesTo(State::Chase));
+        knight->laserTimer = 0;
+        ASSERT_TRUE(comesTo(State::TeleportOut));
+        int frames = 0;
+        for (; knight->state != State::Laser && frames < 1000; ++frames) world.frames(1, 1 / rate);
+        EXPECT_NEAR(frames / rate, shrinks + flies + grows + glows, 4 / rate) << rate;
+    }
+}
+
 TEST_F(GiantKnight, TheLaserHurtsOnceAndGoesOut) {
     knight->StartFight();
     knight->laserTimer = 0;

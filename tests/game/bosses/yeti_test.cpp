@@ -101,6 +101,13 @@ TEST_F(Yeti, HurtSheThrowsSnowAndBadlyHurtSheBringsDownTheIce) {
         EXPECT_LE(distance(flat(one->position()), flat(home)), yeti->roomSize + 0.1f);
 }
 
+TEST_F(Yeti, KilledInHerSleepSheStartsNoFight) {
+    hurt(1);
+    world.steps(5);
+    yeti->DoActivateTrigger();
+    EXPECT_FALSE(yeti->active) << "nor its music";
+}
+
 TEST_F(Yeti, HerEndIsRememberedAndHerSoulLeavesHer) {
     player->SetGodMode(true);
     yeti->DoActivateTrigger();
