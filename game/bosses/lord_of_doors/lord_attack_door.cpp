@@ -102,7 +102,7 @@ void ThrownWeaponBullet::onFrame() {
     theMesh->object().setLocalRotation(turnAbout(axis::right, 90) * turnAbout(axis::up, angle));
 }
 
-void ThrownWeaponBullet::onStep() {
+void ThrownWeaponBullet::onStep() {  // instead of Bullet's: it keeps no height
     if (!alive) return;
     if (timeOut > 0)
         countDown(timeOut, Clock::stepTime);
@@ -119,7 +119,12 @@ void ThrownWeaponBullet::comeBack() {
     if (length(way) < caught) object().destroy();
 }
 
-void ThrownWeaponBullet::touch(const Collision& collision) {
+void ThrownWeaponBullet::onCollisionEnter(const Collision& collision) {
+    onCollisionStay(collision);  // instead of Bullet's, too
+}
+
+void ThrownWeaponBullet::onCollisionStay(const Collision& collision) {
+    // instead of Bullet's: it flies through his own people
     if (!alive) return;
     if (Bumper* bumper = collision.object().get<Bumper>())
         bumper->GetHit(*this, collision);

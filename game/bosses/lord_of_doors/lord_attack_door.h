@@ -49,14 +49,13 @@ public:
     void onStart() override;
     void onStep() override;
     void onFrame() override;
-    void onCollisionEnter(const Collision& collision) override { touch(collision); }
-    void onCollisionStay(const Collision& collision) override { touch(collision); }
+    void onCollisionEnter(const Collision& collision) override;
+    void onCollisionStay(const Collision& collision) override;
 
 protected:
     void destroySelf(const Collision& collision) override;
 
 private:
-    void touch(const Collision& collision);
     void comeBack();
 
     Ref<MeshRenderer> theMesh;

@@ -7,5 +7,5 @@ public:
     /// At once, with no strip that follows.
     void ForcePercent(float percent);
 
-    void onCreate() override {}  // it isn't the one on the display
+    void onCreate() override {}  // instead of the base's: it isn't the one on the display
 };

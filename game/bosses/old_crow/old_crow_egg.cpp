@@ -81,6 +81,7 @@ void OldCrowEgg::growCircle(float time) {
 }
 
 void OldCrowEgg::onStep() {
+    Damageable::onStep();
     if (thrown && !inAir && landedTimer <= 0) pull();
 }
 

@@ -37,8 +37,7 @@ void SpermBullet::ShootUp() {
     object().setPosition(object().position() + axis::up);
 }
 
-/// Instead of the base's step: it falls, and keeps no height.
-void SpermBullet::onStep() {
+void SpermBullet::onStep() {  // instead of Bullet's: it falls, and keeps no height
     if (hasMaster && (!master || !master->IsAlive())) return object().destroy();
     if (countDown(deleteTimer, Clock::stepTime)) return object().destroy();
     if (body && alive) crawl();

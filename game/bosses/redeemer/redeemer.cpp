@@ -63,7 +63,7 @@ void Redeemer::onStart() {
     glow(shineGlow);
 }
 
-void Redeemer::onDisable() {  // its paths don't matter
+void Redeemer::onDisable() {  // instead of AI_Brain's: its paths don't matter
     logInfo("DISABLE REDEEMER");
     if (startedFight) hideBossHealth();
 }

@@ -36,7 +36,7 @@ void LightDistanceControl::applyIntensity(float intensity) {
 
 // --- LightFlicker
 
-void LightFlicker::onFrame() {
+void LightFlicker::onFrame() {  // instead of the base's: its intensity wavers
     timer -= Clock::frameTime();
     if (timer <= 0) flicker();
     if (!lightSource) return setEnabled(false);

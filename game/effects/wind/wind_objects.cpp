@@ -45,7 +45,7 @@ void FlagControl::onFrame() {
 
 void WindAnimationObject::onStart() { anim = object().get<Animator>(); }
 
-void WindAnimationObject::onFrame() {
+void WindAnimationObject::onFrame() {  // instead of WindObject's: it asks no wind, and never turns
     const bool isNight = LightNight::nightTime;
     if (!anim) return;
     if (turnOffAnimsAtNight && std::exchange(night, isNight) != isNight) anim->setEnabled(!isNight);
@@ -69,7 +69,7 @@ bool CardinalWindObject::isFar() const {
     return camera && distance(camera->object().position(), object().position()) > m_distanceToCull;
 }
 
-void CardinalWindObject::onFrame() {
+void CardinalWindObject::onFrame() {  // instead of WindObject's: its animator turns it
     constexpr float fullyDamped = 1;
     if (isFar()) return;
     bend();

@@ -37,7 +37,7 @@ public:
     float dayWind = 1, nightWind = 0.5f;
 
     void onStart() override;
-    void onFrame() override;  // instead of the base's: it neither turns nor asks the level's wind
+    void onFrame() override;
 
 private:
     Ref<Animator> anim;
@@ -54,7 +54,7 @@ public:
     float m_distanceToCull = 20;    // rests farther away from the camera
 
     void onStart() override;
-    void onFrame() override;  // instead of the base's: its animator turns it
+    void onFrame() override;
 
 private:
     bool isFar() const;

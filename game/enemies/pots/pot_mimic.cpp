@@ -15,7 +15,7 @@ void PotMimic::onStart() {
     if (dmg) startHP = dmg->maxHealth;
 }
 
-void PotMimic::onStep() {
+void PotMimic::onStep() {  // instead of PotHermit's: it also shoots, and hides again
     constexpr float allAround = 360;
     loseThePot();
     switch (state) {
