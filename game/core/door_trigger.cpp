@@ -164,7 +164,7 @@ void DoorTrigger::arriveFromNeighbour() {
         player.UnPauseInput_Cutscene();
         // While it is dark: the contacts would change the room some steps later.
         GameRoom* room = GameRoomManager::CollisionCheckToFindActiveRoom();
-        if (room && !room->IsCurrentRoom()) room->ActivateRoom();
+        if (room && !room->IsCurrentRoom()) room->EnterRoom();
     }
     if (ScreenFade::instance) ScreenFade::instance->FadeIn(fadeInTime, true);
     if (!parentDoor) parentDoor = object().getInParents<ShortcutDoor>();

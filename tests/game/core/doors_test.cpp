@@ -107,7 +107,11 @@ TEST_F(Doors, AreFoundByAPlayerWhoComesLater) {
 }
 
 TEST_F(Doors, LeadThroughTheLevel) {
-    const GameRoom& attic = room("Attic", {100, 0, 0});
+    GameRoom& attic = room("Attic", {100, 0, 0});
+    const Ref<SceneObject> wayBack = spawn(templates::find("shortcut_door"), {108, 0, 8});
+    attic.shortcutDoor = wayBack->get<ShortcutDoor>();
+    attic.shortcutDoor->keyId = "attic_door";
+    attic.shortcutDoor->lockMaterialQueue = true;  // stands there unlocked
     DoorTrigger& there = door({100, 0, 0}, [](DoorTrigger&) {});
     DoorTrigger& here = door({10, 0, 0}, [&](DoorTrigger& d) { d.linkedLocalDoor = &there; });
     player->SetPosition(here.object().position());
@@ -117,6 +121,7 @@ TEST_F(Doors, LeadThroughTheLevel) {
     world.steps(1);
     EXPECT_LT(distance(place(), {100, 0, 4}), near);
     EXPECT_TRUE(attic.IsCurrentRoom()) << "before it is light again";
+    EXPECT_EQ(GameSave::GetSaveData()->GetSpawnID(), "attic_door") << "who quits now begins there";
     world.steps(100);
     EXPECT_TRUE(isFree());
     EXPECT_FALSE(ScreenFade::instance->overrideFade);
