@@ -47,7 +47,7 @@ void LodBoss::onStep() {
     if (!PlayerGlobal::instance || state == AIState::Dead) return;
     measurePlayer();
     if (body) body->setVelocity(Vec3(0));  // nobody pushes him
-    showBossHealth(dmg.get());
+    CanSeePlayer(false) ? showBossHealth(dmg.get()) : hideBossHealth();
     leap(leapPace);
     act();
 }
@@ -88,6 +88,7 @@ void LodBoss::startSnap() {
 }
 
 void LodBoss::decide() {
+    if (!CanSeePlayer(false)) return;
     if (fightPhase == lastStand) return decideLastStand();
     const bool isClose = length(pDiff) < attackRange;
     SetState(fightPhase == closeSet && isClose && canAoeSlam ? AIState::Slam : AIState::PrepJump);

@@ -173,8 +173,9 @@ void LodBoss::dropOnPlayer() {
     constexpr float slowSpin = 100, fastSpin = 200;  // degrees a second
     const bool isAiming = timer > 0;
     if (isAiming) {
-        slamTargetPos = blend(slamTargetPos, playerPosition() + axis::up * aboveGround,
-                              aiming * Clock::stepTime);
+        if (CanSeePlayer(false))
+            slamTargetPos = blend(slamTargetPos, playerPosition() + axis::up * aboveGround,
+                                  aiming * Clock::stepTime);
         object().setPosition(slamTargetPos + axis::up * height);
     }
     if (slamTarget) {

@@ -112,9 +112,12 @@ void LodChase::findAlcove() {
     globalHasSubLoc = hasSubLoc;
 }
 
-/// The point that he keeps behind never goes back along the path, whatever the player does.
+/// The point that he keeps behind never goes back along the path, whatever the player does. A player
+/// in another room may be beside the end of the path: he waits for him.
 void LodChase::followPlayer() {
-    if (PlayerGlobal::instance) playerPoint = onPath(PlayerGlobal::instance->object().position());
+    playerPoint = playerPointOld;
+    if (PlayerGlobal::instance && (!bossComponent || bossComponent->CanSeePlayer(false)))
+        playerPoint = onPath(PlayerGlobal::instance->object().position());
     const SceneObject *here = point(pathNodeIndex), *next = point(pathNodeIndex + 1);
     const auto isNearer = [&](const SceneObject* to) {
         return to &&

@@ -10,6 +10,7 @@
 #include "game/bosses/lord_of_doors/lod_throne_room.h"
 #include "game/bosses/lord_of_doors/mega_sphere.h"
 #include "game/bosses/lord_of_doors/shooter_door.h"
+#include "game/core/game_room.h"
 #include "game/world/objects/pots/hurl_pot.h"
 #include "game/world/objects/shortcut_door.h"
 #include "game/world/signals/base_key.h"
@@ -163,6 +164,9 @@ TEST_F(TheLordOfDoors, HuntsThePlayerAlongThePathAndNeverGoesBack) {
     const float farthest = x();
     goTo(5);
     EXPECT_GT(x(), farthest - 8) << "he keeps to the farthest point";
+    boss.SetRoom(&createObject("Corridor").add<GameRoom>());
+    goTo(75);
+    EXPECT_LT(x(), farthest + 8) << "the player is in another room";
     EXPECT_FALSE(boss.isEnabled());
 
     chase.NextNode();
