@@ -66,7 +66,9 @@ void LodBoss2::DoActivateTrigger() {
         GameSave::GetSaveData()->SetSpawnPoint("lvl_HallOfDoors_BOSSFIGHT", place);
     }
     if (fightActiveKey) fightActiveKey->Unlock();
-    if (introMusicPlayed && introMusicPlayed->IsLocked()) sound("LastLordBossStart");
+    if (!introMusicPlayed || introMusicPlayed->IsUnlocked()) return;
+    sound("LastLordBossStart");
+    introMusicPlayed->Unlock();
 }
 
 // --- The fight
@@ -76,6 +78,7 @@ void LodBoss2::onStep() {
     if (!PlayerGlobal::instance) return;
     measurePlayer();
     if (body && state != AIState::Dash) body->setVelocity(Vec3(0));  // nobody pushes him
+    if (!fightStarted && dmg && dmg->JustGotHit()) DoActivateTrigger();
     if (fightStarted) showBossHealth(dmg.get());
     countDown(rollCooldown, time);
     countDown(dropFallbackTimer, time);

@@ -100,7 +100,7 @@ void MegaSphere::burst(float time) {
         applyCharge(charge);
     }
     lightScale += time * 50;
-    if (slice > gone) object().setOn(false);
+    if (slice >= gone) object().setOn(false);
 }
 
 void MegaSphere::applyCharge(float c) {

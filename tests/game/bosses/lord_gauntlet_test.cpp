@@ -101,12 +101,12 @@ TEST_F(TheLordsGauntlet, WaitsOnHisThroneAndLeavesAfterOneLaser) {
     });
     world.steps(150);
     EXPECT_EQ(lord->state, AIState::Idle);
-    lord->DoActivateTrigger();
-    EXPECT_EQ(enters(1), States{AIState::Melee});
+    const Vec3 here = lord->object().position();
+    health->ReceiveDamage(1, 0, here, here, Damageable::DamageType::Standard, 0);
+    EXPECT_EQ(enters(1), States{AIState::Melee}) << "a blow wakes him, too";
     world.steps(400);
     EXPECT_TRUE(lord->state == AIState::Melee || lord->state == AIState::DecideAttack);
 
-    const Vec3 here = lord->object().position();
     health->SetInvul(0);
     health->ReceiveDamage(1000, 0, here, here, Damageable::DamageType::Standard, 0);
     for (const AIState expected : {AIState::SpawnMinion, AIState::Laser, AIState::Jump,
