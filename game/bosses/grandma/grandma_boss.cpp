@@ -346,6 +346,7 @@ void GrandmaBoss::SetOnFire() {
     if (state == AIState::Dead) return;
     timer = 0;
     cannonMode = false;
+    setBool("faceout", false);  // else she would skip becoming a pot the next time
     setTrigger("setonfire");
     sound("GrandmaBoss_FireWeakness");
     AchievementControl::UnlockAchievement("ach_hotpot");

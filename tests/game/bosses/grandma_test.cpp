@@ -65,6 +65,16 @@ TEST_F(Grandma, BurnsWhenFireFliesIntoHerMouth) {
     EXPECT_TRUE(comesTo(State::Patrol, 8));
 }
 
+TEST_F(Grandma, BecomesAPotAgainAfterFireHasMetHerInAHop) {
+    ASSERT_TRUE(comesTo(State::PrepShoot, 45));
+    world.steps(100);
+    boss->object().getInChildren<GrandmaFireDetector>()->FireInTheHole();
+    health().SetHealth(health().maxHealth * 0.6f);
+    ASSERT_TRUE(comesTo(State::Patrol, 8));
+    ASSERT_TRUE(comesTo(State::PrepShoot, 45)) << "with her volleys";
+    EXPECT_TRUE(comesTo(State::Laser, 8));
+}
+
 TEST_F(Grandma, TakesHerGhostsWithHerAndGivesThePlayerHisHandsBack) {
     world.steps(1);
     spawn(templates::find("enemies/chaser"), player->object().position() + Vec3(5, 2, 0));
