@@ -147,7 +147,10 @@ void OldCrowBoss::enter(AIState newState) {
             trigger("prep_mega_dash");
             break;
         case AIState::MegaDash:
-            oldPos = here;
+            // Only the chains hurt, not his way to the first one.
+            if (const CrowDashLine* line = currentLine())
+                object().setPosition(line->GetPosition(0));
+            oldPos = object().position();
             setBool("mega_dash", true);
             sound("OldCrow_ChainDash");
             break;
@@ -206,7 +209,8 @@ void OldCrowBoss::onFrame() {
         case AIState::JumpSlam: fall(time); break;
         case AIState::MegaDashPrep:
         case AIState::MegaDashAtPlayer:
-            if (const CrowDashLine* line = currentLine()) turnTo(line->GetDirection(), 0.05f);
+            if (const CrowDashLine* line = currentLine())
+                turnInFrame(line->GetDirection(), 0.05f, time);
             break;
         case AIState::MegaDash: followLine(time); break;
         default: break;

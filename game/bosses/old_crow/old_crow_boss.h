@@ -102,6 +102,7 @@ private:
     void quickTurn(float time);
     void trackDirection();
     void turnTo(Vec3 way, float share);
+    void turnInFrame(Vec3 way, float share, float time);
 
     // In the air
     void rise(float time);

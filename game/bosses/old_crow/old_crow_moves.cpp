@@ -15,6 +15,12 @@ void OldCrowBoss::turnTo(Vec3 way, float share) {
     if (control) control->UpdateRotation(share, way, 0);
 }
 
+/// The share is that of one frame in 60 a second.
+void OldCrowBoss::turnInFrame(Vec3 way, float share, float time) {
+    constexpr float meantForRate = 60;
+    turnTo(way, 1 - std::pow(1 - share, time * meantForRate));
+}
+
 // --- Dashes
 
 void OldCrowBoss::dash() {
@@ -82,7 +88,7 @@ void OldCrowBoss::rise(float time) {
         jumpEndPos = PlayerGlobal::instance->object().position();
     fly(jumpHeightCurve(jumpTween), jumpEndPos,
         (longRange ? jumpHomingCurveLong : jumpHomingCurve)(jumpTween));
-    turnTo(jumpEndPos - object().position(), jumpTween * turn);
+    turnInFrame(jumpEndPos - object().position(), std::min(jumpTween, 1.0f) * turn, time);
     if (jumpTween >= divesFrom && !std::exchange(doneSlamAnim, true)) trigger("slam");
     if (jumpTween < 1) return;
     doneSlamAnim = false;
@@ -188,6 +194,7 @@ void OldCrowBoss::followLine(float time) {
         RumbleShake::instance->RumbleRanged(0.6f, object().position(), 0.1f, fallOff,
                                             RumbleShake::RumbleCurve::Linear);
     if (megaDashTimer < maxMegaDashTime) return;
+    hitOnTheWay();  // to its very end
     sound("OldCrow_ChainDash");
     const Vec3 ahead = object().forward();
     ScreenShake::ShakeVector({ahead.x, ahead.y}, 10, 8, -1);

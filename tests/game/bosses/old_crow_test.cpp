@@ -61,6 +61,17 @@ TEST_F(OldCrow, ShootsAlongTheChainThroughWhoStaysOnIt) {
     EXPECT_EQ(player->GetHealth(), before - 1);
 }
 
+TEST_F(OldCrow, HurtsNobodyOnHisWayToAFirstChain) {
+    const int before = player->GetHealth();
+    const Ref<SceneObject> fence = crow->megaDashData[1];
+    crow->megaDashData = {fence};
+    crow->object().setPosition(player->object().position() + Vec3(26, 0, -5.4f));
+    crow->SetState(State::MegaDashPrep);
+    stepsUntil(State::MegaDash);
+    stepsUntil(State::PrepJump);
+    EXPECT_EQ(player->GetHealth(), before);
+}
+
 TEST_F(OldCrow, HisEggPullsOnceItHasRestedAndBreaksAtTheFirstHitAfterItsLanding) {
     player->SetGodMode(true);
     const auto egg = make<OldCrowEgg>("bosses/crow_egg", {-12, 0, 0});
