@@ -53,6 +53,7 @@ void AI_SilentServant::onStart() {
 void AI_SilentServant::onDisable() {
     AI_Brain::onDisable();
     if (PlayerGlobal::instance) PlayerGlobal::instance->speedMultiplier = 1;
+    if (silenceEffect) std::exchange(silenceEffect, nullptr)->Unlock();
     if (isEngaged) hideBossHealth();
 }
 

@@ -89,6 +89,12 @@ TEST_F(SilentServant, SixQuickPressesBreakTheSilence) {
     EXPECT_FALSE(silence->IsLocked());
     world.steps(2);
     EXPECT_EQ(player->speedMultiplier, 1);
+
+    servant->Anim_TuningSlamImpact();
+    const Ref<SilenceEffect> another = servant->silenceEffect;
+    arena->setOn(false);
+    EXPECT_FALSE(another->IsLocked()) << "out of his room";
+    EXPECT_EQ(player->speedMultiplier, 1);
 }
 
 TEST_F(SilentServant, HisSoulBettersOnePowerAndTakesThePlayerElsewhere) {
