@@ -1,6 +1,7 @@
 #include "game/bosses/grandma/grandma_pot.h"
 
 #include "engine/physics/body.h"
+#include "engine/physics/physics.h"
 #include "game/actors/player_global.h"
 
 COMPONENT(GrandmaPot, Component, FIELDS(gravity, pushPower))
@@ -57,14 +58,19 @@ void GrandmaPot::Push(Vec3 source, Vec3 dir, float power) {
     pushPlayer(source, side, strength);
 }
 
+/// As far as the next wall: so hard a push would carry him through it.
 void GrandmaPot::pushPlayer(Vec3 source, Vec3 side, float strength) {
-    constexpr float share = 0.2f;
+    constexpr float share = 0.2f, beforeWall = 0.5f;
     if (!PlayerGlobal::instance) return;
     SceneObject& player = PlayerGlobal::instance->object();
     if (distance(player.position(), source) >= reach) return;
     const float away = std::max(glm::length(flat(player.position() - source)), fullStrength);
-    player.setPosition(player.position() +
-                       sideOf(player.position(), source, side) * strength * share / (away * away));
+    const Vec3 way = sideOf(player.position(), source, side);
+    float length = glm::length(way) * strength * share / (away * away);
+    const auto wall = physics::ray(player.position() + axis::up, way, length + beforeWall,
+                                   LayerMask::of({"World"}), physics::Triggers::ignore);
+    if (wall) length = std::max(wall->distance - beforeWall, 0.0f);
+    player.setPosition(player.position() + unit(way) * length);
 }
 
 void GrandmaPot::DestroyAll() {

@@ -147,6 +147,17 @@ TEST_F(PlayerLevel, TheGrandmotherShowsHerselfOnceAndWincesAtABlade) {
     EXPECT_EQ(hitbox.GetCurrentHealth(), 9);
 }
 
+TEST_F(PlayerLevel, TheGrandmothersDashPushesNobodyThroughAWall) {
+    createObject("Room").add<GrandmaPot>();
+    const Vec3 start = player->object().position();
+    block("Wall", start + Vec3(1.5f, 1, 0), {1, 4, 10});
+    for (int i = 0; i < 20; ++i) {
+        GrandmaPot::Push(player->object().position() - axis::right * 0.8f, axis::forward, 15);
+        world.steps(1);
+    }
+    EXPECT_NEAR(player->object().position().x, start.x + 0.5f, 0.5f);
+}
+
 TEST(GrandmaPot, SweepsShardsAndThePlayerOffTheWayOfADash) {
     PhysicsWorld world;
     physics::setGravity(Vec3(0));
