@@ -53,9 +53,15 @@ void WeaponSwitcher::_unlockAll() {
         if (power.unlockKey) unlock(power.unlockKey);
 }
 
-bool WeaponSwitcher::isUnlocked(int direction) const {
+bool WeaponSwitcher::IsUnlocked(int direction) const {
     const char* key = powers[direction].unlockKey;
     return !key || isSet(key);
+}
+
+bool WeaponSwitcher::HasChoice() const {
+    int count = 0;
+    for (int i = 0; i < int(std::size(powers)); ++i) count += IsUnlocked(i);
+    return count > 1;
 }
 
 bool WeaponSwitcher::IsUpgraded(std::string_view id) const {
@@ -67,7 +73,7 @@ void WeaponSwitcher::checkUnlocks() {
     for (int i = 0; i < int(std::min(dpadIcons.size(), std::size(powers))); ++i) {
         const Ref<DpadSelectionIcon>& icon = dpadIcons[std::size_t(i)];
         if (!icon) continue;
-        if (powers[i].unlockKey) icon->SetUnlocked(isUnlocked(i));
+        if (powers[i].unlockKey) icon->SetUnlocked(IsUnlocked(i));
         if (isSet(powers[i].upgradeKey)) icon->SetUpgraded();
     }
 }
@@ -97,13 +103,13 @@ void WeaponSwitcher::Refresh() {
 
 void WeaponSwitcher::TrySwitchWeapon(int dpadDirection) {
     if (dpadDirection < 0 || dpadDirection >= int(std::size(powers))) return;
-    if (isUnlocked(dpadDirection) && dpadDirection != selected) choose(dpadDirection);
+    if (IsUnlocked(dpadDirection) && dpadDirection != selected) choose(dpadDirection);
 }
 
 void WeaponSwitcher::onStep() {
     if (!PlayerGlobal::instance || PlayerGlobal::instance->InputPaused()) return;
     for (int i = 0; i < int(std::size(powers)); ++i) {
-        if (!Buttons::Tapped(powers[i].button) || !isUnlocked(i)) continue;
+        if (!Buttons::Tapped(powers[i].button) || !IsUnlocked(i)) continue;
         TrySwitchWeapon(i);
         break;
     }

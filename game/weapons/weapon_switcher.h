@@ -21,6 +21,9 @@ public:
     /// "arrows", "bombs", "hookshot" or "fire": from now on the better one, in the player's hand.
     void Upgrade(std::string_view str);
     bool IsUpgraded(std::string_view id) const;
+    bool IsUnlocked(int direction) const;
+    /// More than one power to choose from.
+    bool HasChoice() const;
     /// The chosen power anew, after something about it has changed.
     void Refresh();
     /// Nothing happens for a power that the player doesn't have.
@@ -33,7 +36,6 @@ public:
 private:
     void unlock(const char* key);
     void checkUnlocks();
-    bool isUnlocked(int direction) const;
     void choose(int direction);
     void switchWeapon(const std::string& id);
     void updateIconVisuals(int id);

@@ -9,11 +9,13 @@
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
 #include "game/actors/player_global.h"
+#include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/input_camera/touch_control_config.h"
 #include "game/input_camera/touch_control_editor.h"
+#include "game/weapons/weapon_switcher.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -250,6 +252,8 @@ TEST_F(TouchScreen, LetsThePlayerArrangeTheControls) {
 
 TEST_F(TouchLayout, TheGamesOwnControlsWork) {
     world.make<Buttons>("Buttons");
+    GameSave::currentSave = std::make_shared<GameSave>("slot1");
+    world.make<WeaponSwitcher>("Powers")._unlockAll();
     ASSERT_TRUE(spawn(Ref<SceneObject>(templates::find("touch_controls"))));
     ScriptedInput hands;
     hands.touch(1, {1, 1});
@@ -269,6 +273,7 @@ TEST_F(TouchLayout, TheGamesOwnControlsWork) {
     }
     EXPECT_EQ(TouchControlEditor::instance->GetDefaultOffsets().size(), 12u);
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
+    GameSave::currentSave.reset();
 }
 
 }  // namespace

@@ -1,11 +1,13 @@
 #include "engine/audio/audio.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
+#include "engine/ui/canvas.h"
 #include "game/actors/burn_debuff.h"
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
 #include "game/bosses/frog_king/fat_frog_boss.h"
 #include "game/core/game_room.h"
+#include "game/ui/hud/power_touch_button.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/enchants/enchant_lightning.h"
 #include "game/weapons/inventory_item.h"
@@ -113,6 +115,22 @@ TEST_F(Powers, OnlyWhatHeHasCanBeChosen) {
     EXPECT_EQ(choose("DPad Up"), "bombs");
     player->UnPauseInput(*player);
     EXPECT_EQ(choose("DPad Up"), "arrow");
+}
+
+TEST_F(Powers, TheButtonOnTheScreenComesWithThePower) {
+    const Ref<SceneObject> button = spawn(templates::find("touch_power"));
+    button->get<PowerTouchButton>()->direction = 1;
+    const CanvasGroup& group = *button->get<CanvasGroup>();
+    world.steps(2);
+    EXPECT_EQ(group.alpha, 0);
+    EXPECT_FALSE(group.takesPointer);
+    WeaponSwitcher::instance->UnlockBombs();
+    world.steps(2);
+    EXPECT_TRUE(group.takesPointer);
+    const float resting = group.alpha;
+    WeaponSwitcher::instance->TrySwitchWeapon(1);
+    world.steps(2);
+    EXPECT_GT(group.alpha, resting);
 }
 
 TEST_F(Powers, LettingGoOfTheAimPutsTheArrowAway) {
