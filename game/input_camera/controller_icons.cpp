@@ -1,5 +1,6 @@
 #include "game/input_camera/controller_icons.h"
 
+#include "engine/input/input.h"
 #include "game/input_camera/buttons.h"
 
 COMPONENT(ControllerIcons, Component,
@@ -9,10 +10,9 @@ namespace {
 
 enum class Family { touch, desktop, xbox, ps, switchPad, none };
 
-Family family() {
-    const bool atDesk = Buttons::SameDevice(Buttons::GetDeviceClass(), int(DeviceClass::mouse));
-    switch (DeviceStyle(Buttons::GetDeviceType())) {
-        case DeviceStyle::unknown: return atDesk ? Family::desktop : Family::touch;
+Family familyOf(DeviceStyle style) {
+    switch (style) {
+        case DeviceStyle::unknown: break;
         case DeviceStyle::xbox360:
         case DeviceStyle::xboxOne:
         case DeviceStyle::xboxSeries: return Family::xbox;
@@ -23,6 +23,35 @@ Family family() {
         case DeviceStyle::nintendoSwitch: return Family::switchPad;
     }
     return Family::none;
+}
+
+/// Of the device in use.
+Family family() {
+    const auto style = DeviceStyle(Buttons::GetDeviceType());
+    if (style != DeviceStyle::unknown) return familyOf(style);
+    const bool atDesk = Buttons::SameDevice(Buttons::GetDeviceClass(), int(DeviceClass::mouse));
+    return atDesk ? Family::desktop : Family::touch;
+}
+
+/// Of the pad, whatever is in use; the commonest where it doesn't say or there is none.
+Family padFamily() {
+    const InputDevice* pad = input::padInUse();
+    const Family known = pad ? familyOf(pad->style) : Family::none;
+    return known == Family::none ? Family::xbox : known;
+}
+
+GlyphSheet sheetOf(Family family) {
+    const auto& icons = ControllerIcons::instance;
+    if (!icons) return {};
+    switch (family) {
+        case Family::touch: return icons->spritesTouch;
+        case Family::xbox: return icons->spritesXbox;
+        case Family::ps: return icons->spritesPs;
+        case Family::switchPad: return icons->spritesSwitch;
+        case Family::desktop:
+        case Family::none: break;
+    }
+    return icons->spritesDesktop;
 }
 
 /// What a glyph sheet shows at an index, and the names that stand for it.
@@ -161,20 +190,13 @@ std::string ControllerIcons::actionToSprite(const std::string& id) {
 }
 
 std::string ControllerIcons::getSpriteFromButtonName(const std::string& name) {
-    if (family() == Family::xbox) return sprite(xboxGlyphs, name, name);
-    if (family() == Family::ps) return sprite(psGlyphs, name, name);
-    return name;
+    switch (padFamily()) {
+        case Family::ps: return sprite(psGlyphs, name, name);
+        case Family::switchPad: return sprite(switchGlyphs, name, name);
+        default: return sprite(xboxGlyphs, name, name);
+    }
 }
 
-GlyphSheet ControllerIcons::GetSpriteAsset() {
-    if (!instance) return {};
-    switch (family()) {
-        case Family::touch: return instance->spritesTouch;
-        case Family::xbox: return instance->spritesXbox;
-        case Family::ps: return instance->spritesPs;
-        case Family::switchPad: return instance->spritesSwitch;
-        case Family::desktop:
-        case Family::none: break;
-    }
-    return instance->spritesDesktop;
-}
+GlyphSheet ControllerIcons::GetSpriteAsset() { return sheetOf(family()); }
+GlyphSheet ControllerIcons::GetPadSprites() { return sheetOf(padFamily()); }
+bool ControllerIcons::IsTouch() { return family() == Family::touch; }

@@ -12,8 +12,12 @@ public:
 
     static std::string ParseString(std::string_view text);
     static GlyphSheet GetSpriteAsset();
-    /// The glyph of a binding; its name where the device has no pictures.
+    /// The player has no buttons but those on the screen.
+    static bool IsTouch();
+
+    /// The glyph of a pad's binding, whatever device is in use, and the sheet that has it.
     static std::string getSpriteFromButtonName(const std::string& name);
+    static GlyphSheet GetPadSprites();
 
     void onCreate() override { instance = this; }
 

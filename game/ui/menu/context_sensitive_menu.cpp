@@ -32,6 +32,10 @@ void ContextSensitiveMenu::updateText() {
     deviceType = Buttons::GetDeviceType();
     done = true;
     text->glyphs = ControllerIcons::GetSpriteAsset();
-    text->text = ControllerIcons::ParseString(contentString);
+    // Fingers tap the entries themselves: no button on the screen does what the text says.
+    const bool namesButtons = contentString.find("BUTTON:") != std::string::npos;
+    text->text = namesButtons && ControllerIcons::IsTouch()
+                     ? ""
+                     : ControllerIcons::ParseString(contentString);
     text->height = Text::Height::middle;
 }

@@ -8,8 +8,8 @@
 #include "game/ui/options/ui_menu_key_bindings.h"
 
 COMPONENT(UIItemKeybind, UIButton,
-          FIELDS(bindId, bindingType, parent, text, pressKeyText, listening, useIcons,
-                 toggleOption))
+          FIELDS(bindId, bindingType, parent, text, pressKeyText, listening, useIcons, toggleOption,
+                 aloneColor, sharedColor))
 
 namespace {
 constexpr const char* swapSetting = "SwapSticks";
@@ -32,13 +32,16 @@ void UIItemKeybind::updateText() {
     if (text && !actualBind) {
         text->text = "-";
     } else if (text && useIcons) {
-        text->glyphs = ControllerIcons::GetSpriteAsset();
+        text->glyphs = ControllerIcons::GetPadSprites();
         text->text = ControllerIcons::getSpriteFromButtonName(actualBind.name());
     } else if (text) {
         text->text = actualBind.name();
     }
+    if (text) text->colour = IsShared() ? sharedColor : aloneColor;
     showText(false);
 }
+
+bool UIItemKeybind::IsShared() const { return actualBind && parent && parent->IsShared(*this); }
 
 void UIItemKeybind::showText(bool waiting) {
     if (pressKeyText) pressKeyText->object().setOn(waiting);

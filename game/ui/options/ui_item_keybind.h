@@ -14,12 +14,15 @@ public:
     Ref<Text> text;          // the binding
     Ref<Text> pressKeyText;  // in its place while the menu waits for a press
     bool listening = false;
-    bool useIcons = false;          // the pad's pictures instead of names
+    bool useIcons = false;  // the pad's pictures instead of names
+    Colour aloneColor = Colour::white, sharedColor = Colour::white;  // of the binding
     Ref<SceneObject> toggleOption;  // the mark that shows while the sticks are swapped
 
     void StartRebinding();
     void Refresh();
     void updateText();
+    /// Another action of the list has the binding, too.
+    bool IsShared() const;
     void Clicked() override;
     void PointedAt() override;
 

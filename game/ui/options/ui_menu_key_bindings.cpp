@@ -144,10 +144,10 @@ void UIMenu_KeybindSubMenu::loseFocus() {
 }
 
 void UIMenu_KeybindSubMenu::Refresh() {
-    SetContext(ctxtBind);
     for (const auto* column : {&column1, &column2})
         for (const Ref<UIItemKeybind>& entry : *column)
             if (entry) entry->Refresh();
+    showHelp();
     if (Buttons::IsInitialised()) Buttons::instance->SaveBindings();
     if (contextData) contextData->Refresh();
     for (GameText* text : world().all<GameText>()) text->Refresh();
@@ -164,7 +164,24 @@ void UIMenu_KeybindSubMenu::KeepBinding() {
     Buttons::instance->StopListening();
     if (selected) selected->Refresh();
     SoundEngine::Event("SubMenuClose", &object());
-    SetContext(ctxtBind);
+    showHelp();
+}
+
+void UIMenu_KeybindSubMenu::showHelp() {
+    SetContext(selected && selected->IsShared() ? ctxtShared : ctxtBind);
+}
+
+bool UIMenu_KeybindSubMenu::IsShared(const UIItemKeybind& one) const {
+    if (!Buttons::instance) return false;
+    const auto hasIt = [&](const Ref<UIItemKeybind>& other) {
+        const Buttons::Button* button =
+            other && other != &one ? Buttons::instance->FindButton(other->bindId) : nullptr;
+        if (!button) return false;
+        const auto& bindings = button->action->bindings();
+        return std::find(bindings.begin(), bindings.end(), one.actualBind) != bindings.end();
+    };
+    return std::any_of(column1.begin(), column1.end(), hasIt) ||
+           std::any_of(column2.begin(), column2.end(), hasIt);
 }
 
 // --- Moving and choosing
@@ -202,6 +219,7 @@ void UIMenu_KeybindSubMenu::updateSelected() {
         selected->Highlight();
     else if (resetButton)
         resetButton->Highlight();
+    showHelp();
 }
 
 void UIMenu_KeybindSubMenu::onClickEvent() {

@@ -49,6 +49,7 @@ public:
     Ref<UIItemKeybind> selected;
     std::string ctxtBind = "ctxt_control_bind";
     std::string ctxtBindActive = "ui_ctx_curr_bind";
+    std::string ctxtShared = "ctxt_control_shared";
     int x = 0, y = 0;  // column and row; the last row is that of the reset button
     int oldX = 0, oldY = 0;
     Ref<UIPrompt> currentPrompt;
@@ -61,6 +62,8 @@ public:
     /// Calls off the wait for a new one.
     void KeepBinding();
     void SetContext(const std::string& id) { populateContextData(id); }
+    /// What the entry shows also belongs to another action of the list.
+    bool IsShared(const UIItemKeybind& entry) const;
     void Close(const std::string& id, bool yes) override;
 
     void gainFocus() override;
@@ -84,6 +87,8 @@ private:
     /// Leads x and y round the edges; false when there is nothing to go to.
     bool loopXY();
     void updateSelected();
+    /// What can be done with the chosen entry, or what is wrong with it.
+    void showHelp();
     void select(const UIButton& entry);
     void closePrompt();
 };

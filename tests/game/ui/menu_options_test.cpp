@@ -168,6 +168,31 @@ TEST_F(KeyBindingsMenu, TakesANewKey) {
     EXPECT_EQ(Buttons::GetKey("Attack", 2), Binding(Key::k)) << "also at the next start";
 }
 
+TEST_F(KeyBindingsMenu, TellsWhenTwoActionsHaveOneKey) {
+    const UIItemKeybind &up = row("First/Up"), &down = row("First/Down");
+    const Text& help = at<Text>("Options/Panel/Help/Text");
+    const Colour alone = up.text->colour;
+    const std::string usualHelp = help.text;
+    tap(Key::space);
+    tap(Key::s);
+    EXPECT_NE(up.text->colour, alone);
+    EXPECT_EQ(down.text->colour, up.text->colour);
+    EXPECT_EQ(help.text, DialogueManager::GetLines("ctxt_control_shared")->front());
+    tap(Key::space);
+    tap(Key::w);
+    EXPECT_EQ(up.text->colour, alone);
+    EXPECT_EQ(down.text->colour, alone);
+    EXPECT_EQ(help.text, usualHelp);
+}
+
+TEST_F(KeyBindingsMenu, AtTheKeyboardTooThePadHasItsPictures) {
+    tap(Key::escape);
+    tap(Key::downArrow);
+    tap(Key::space);
+    EXPECT_EQ(at<UIItemKeybind>("Options/Panel/Keys/Gamepad/First/Attack").text->text,
+              "<sprite=2>");
+}
+
 TEST_F(KeyBindingsMenu, ThePressThatBecomesABindingDoesNothingElse) {
     for (int i = 0; i < 5; ++i) tap(Key::downArrow);
     UIItemKeybind& interact = row("First/Action");
