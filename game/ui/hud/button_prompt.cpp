@@ -4,6 +4,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
+#include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
@@ -115,11 +116,12 @@ void ButtonPrompt::onFrame() {
                            deviceType == Buttons::GetDeviceType();
     if (!isCurrent) buildText();
     const CameraRotationControl* camera = CameraRotationControl::instance.get();
-    SetTempHide(camera && camera->IsRotating());
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    SetTempHide((camera && camera->IsRotating()) || (player && player->IsInputPausedMenu()));
 }
 
 void ButtonPrompt::onLateFrame() {
-    const float time = Clock::frameTime();
+    const float time = Clock::unscaledFrameTime();  // it also goes when the game is paused
     followAnchor();
     if (resize > 0) {
         countDown(resize, time);

@@ -10,7 +10,7 @@ COMPONENT(UICount, Component, FIELDS(id, notGlobal, counter, addText, moveable, 
 
 namespace {
 constexpr float offScreenY = -130;  // with the difference above it
-constexpr float easing = 5;  // share of the way a second
+constexpr float easing = 5;         // share of the way a second
 }  // namespace
 
 void UICount::onCreate() {
@@ -36,7 +36,12 @@ void UICount::onStart() {
 void UICount::UpdateCount(int newCount, float timeToShow) {
     const int difference = newCount - std::exchange(realCount, newCount);
     if (timeToShow > 0) slideIn(timeToShow);
-    if (!std::exchange(init, true) || !addText) return;
+    if (!std::exchange(init, true)) {  // what he has had for long isn't counted up
+        count = float(newCount);
+        if (counter) counter->text = std::to_string(newCount);
+        return;
+    }
+    if (!addText) return;
     alphaTimer = timeToShow / 2;
     addCount += difference;
     addText->text = addCount == 0 ? "" : text::join(addCount > 0 ? "+" : "", addCount);

@@ -30,7 +30,7 @@ public:
     Ref<VirtualCamera> cam;       // looks closer meanwhile; may be none
     Ref<SceneObject> backButton;  // for fingers and the mouse
 
-    int index = 0, oldIndex = -1;
+    int index = 0;
     bool open = false;
     float scaleTween = 0;
     Ref<UIPrompt> currentPrompt;

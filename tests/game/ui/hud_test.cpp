@@ -39,6 +39,7 @@ protected:
 TEST_F(Hud, ACounterComesCountsAndGoes) {
     UICount& souls = counter("SOULS");
     souls.UpdateCount(10, 0);
+    EXPECT_EQ(souls.counter->text, "10") << "what he has had for long isn't counted up";
     world.steps(100);
     EXPECT_EQ(souls.addText->text, "");
     souls.UpdateCount(25, 3);
