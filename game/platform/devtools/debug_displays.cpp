@@ -2,7 +2,6 @@
 
 #include <cstdio>
 
-#include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -67,6 +66,5 @@ void DebugLocks::onFrame() {
 }
 
 void DebugScript::onFrame() {
-    const bool now = input::isPressed(Key::k);
-    if (!std::exchange(isDown, now) && now && obj) obj->setOn(!obj->isOn());
+    if (key.hasCome() && obj) obj->setOn(!obj->isOn());
 }

@@ -2,6 +2,7 @@
 #include <deque>
 
 #include "engine/engine.h"
+#include "game/platform/devtools/key_press.h"
 
 class Image;
 class Text;
@@ -24,7 +25,9 @@ public:
 
     static void Print(const std::string& line);
 
-    void onCreate() override { instance = this; }
+    void onCreate() override {
+        if (!instance) instance = this;  // else it goes with a second console
+    }
     void onLateFrame() override;
 };
 
@@ -53,5 +56,5 @@ public:
     void onFrame() override;
 
 private:
-    bool isDown = false;
+    KeyPress key{Key::k};
 };

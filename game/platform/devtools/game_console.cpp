@@ -3,7 +3,6 @@
 #include <charconv>
 #include <ctime>
 
-#include "engine/input/input.h"
 #include "engine/scene/inspect.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
@@ -58,7 +57,9 @@ std::string timeOfDay() {
 
 // --- GameConsole
 
+/// One is enough, though a scene that has its own is opened with --tools, or again.
 void GameConsole::onCreate() {
+    if (instance) return object().root().destroy();
     instance = this;
     object().root().keepAcrossLoads();
 }
@@ -105,13 +106,8 @@ void GameConsole::ConsoleShow2() {
 }
 
 void GameConsole::onFrame() {
-    static bool consoleDown = false, keysDown = false;  // held presses act once
-    const auto pressed = [](Key key, bool& down) {
-        const bool now = input::isPressed(key);
-        return !std::exchange(down, now) && now;
-    };
-    if (pressed(Key::f1, consoleDown)) ConsoleShow();
-    if (pressed(Key::f2, keysDown)) ConsoleShow2();
+    if (consoleKey.hasCome()) ConsoleShow();
+    if (flagsKey.hasCome()) ConsoleShow2();
 }
 
 // --- GameConsoleLog
@@ -143,7 +139,7 @@ std::string GameConsoleLog::GetInput(int index, bool inverseIndex) {
 // --- GameConsoleInput
 
 void GameConsoleInput::onCreate() {
-    instance = this;
+    if (!instance) instance = this;
     field = object().get<TextField>();
 }
 
@@ -154,13 +150,9 @@ void GameConsoleInput::SetText(const std::string& line) {
 void GameConsoleInput::onFrame() {
     if (!field) return;
     field->Activate();
-    const auto pressed = [](Key key, bool& down) {
-        const bool now = input::isPressed(key);
-        return !std::exchange(down, now) && now;
-    };
-    if (pressed(Key::upArrow, upDown)) recall(1);
-    if (pressed(Key::downArrow, downDown)) recall(-1);
-    if (!pressed(Key::enter, enterDown) || field->text.empty()) return;
+    if (olderKey.hasCome()) recall(1);
+    if (newerKey.hasCome()) recall(-1);
+    if (!enterKey.hasCome() || field->text.empty()) return;
     const std::string line = field->text;
     field->SetText("");
     recalled = -1;

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/engine.h"
+#include "game/platform/devtools/key_press.h"
 
 class Text;
 class TextField;
@@ -32,6 +33,7 @@ public:
 
 private:
     void execute(const std::string& line);
+    KeyPress consoleKey{Key::f1}, flagsKey{Key::f2};
 };
 
 /// What was typed and answered, the newest line below.
@@ -50,7 +52,9 @@ public:
     static std::string GetInput(int index, bool inverseIndex);
     static int MaxInputLines() { return instance ? int(instance->logLines.size()) : 0; }
 
-    void onCreate() override { instance = this; }
+    void onCreate() override {
+        if (!instance) instance = this;  // else it goes with a second console
+    }
 
 private:
     Ref<Text> logText;
@@ -69,6 +73,6 @@ public:
 private:
     void recall(int older);
     Ref<TextField> field;
-    bool enterDown = false, upDown = false, downDown = false;  // held presses act once
+    KeyPress enterKey{Key::enter}, olderKey{Key::upArrow}, newerKey{Key::downArrow};
     int recalled = -1;
 };

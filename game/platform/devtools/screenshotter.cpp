@@ -3,37 +3,28 @@
 #include <ctime>
 
 #include "engine/data/data_folder.h"
-#include "engine/input/input.h"
 #include "engine/input/raw_input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screenshot.h"
 #include "engine/render/virtual_camera.h"
+#include "game/core/game_tools.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/ui/hud/ui_control.h"
 
 COMPONENT(Screenshotter, Component, FIELDS(mouseSpeed, shiftModifier, zoomSpeed))
 
-static constexpr Key keys[] = {Key::f3, Key::digit9, Key::digit0};
-
-/// One of `keys`, since the last frame.
-bool Screenshotter::pressed(int which) {
-    const bool now = input::isPressed(keys[which]);
-    return !std::exchange(isDown[which], now) && now;
-}
-
 void Screenshotter::onFrame() {
-    enum { mode, picture, step };
-    if (pressed(mode)) return camModeOn ? endCamMode() : startCamMode();
+    if (modeKey.hasCome()) return camModeOn ? endCamMode() : startCamMode();
     if (!camModeOn || !realCam || !mainCam) return;
-    if (pressed(picture)) takePicture();
+    if (pictureKey.hasCome()) takePicture();
     constexpr float slowly = 0.1f;
-    stepFrame = pressed(step);
-    Clock::setTimeScale(stepFrame ? 1 : input::isPressed(Key::minus) ? slowly : 0);
+    stepFrame = stepKey.hasCome() || stepFrame;  // not every frame brings a step
+    GameTools::SlowTime(*this, stepFrame ? 1 : input::isPressed(Key::minus) ? slowly : 0);
     fly(input::isPressed(Key::leftShift) ? shiftModifier : 1);
 }
 
 void Screenshotter::onStep() {
-    if (std::exchange(stepFrame, false)) Clock::setTimeScale(0);
+    if (std::exchange(stepFrame, false)) GameTools::HoldTime(*this);
 }
 
 void Screenshotter::startCamMode() {
@@ -42,7 +33,7 @@ void Screenshotter::startCamMode() {
     if (!mainCam) return;
     logInfo("START camera mode");
     camModeOn = true;
-    Clock::setTimeScale(0);
+    GameTools::HoldTime(*this);
     camRot = mainCam->rotation();
     camPos = mainCam->position();
     mouseOffset = mouseOffset2 = Vec3(0);
@@ -55,7 +46,7 @@ void Screenshotter::startCamMode() {
 void Screenshotter::endCamMode() {
     logInfo("END camera mode");
     camModeOn = false;
-    Clock::setTimeScale(1);
+    GameTools::ReleaseTime(*this);
     if (mainCam) mainCam->setRotation(camRot);
     if (realCam)
         if (auto* brain = realCam->object().get<CameraBrain>()) brain->setEnabled(true);

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/engine.h"
+#include "game/platform/devtools/key_press.h"
 
 class Camera;
 
@@ -24,7 +25,6 @@ private:
     void endCamMode();
     void fly(float speed);
     void takePicture() const;
-    bool pressed(int which);
 
     Ref<SceneObject> mainCam;  // what carries the game's camera
     Ref<Camera> realCam;
@@ -32,6 +32,6 @@ private:
     Vec3 camPos{0};
     Vec3 mouseOffset{0}, mouseOffset2{0};  // turned by, and moved by
     Vec2 oldMousePos{0};
-    bool isDown[3]{};  // held presses act once
+    KeyPress modeKey{Key::f3}, pictureKey{Key::digit9}, stepKey{Key::digit0};
     bool stepFrame = false;
 };

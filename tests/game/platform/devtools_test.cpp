@@ -14,6 +14,8 @@ namespace {
 class Hearer : public Component {
 public:
     std::string heard;
+    int steps = 0;
+    void onStep() override { ++steps; }
     void Whole(int value) { heard = text::join("int ", value); }
     void Number(float value) { heard = text::join("float ", value); }
     void Flag(bool value) { heard = text::join("bool ", value); }
@@ -56,6 +58,17 @@ TEST_F(DevTools, ALineCallsAnOperationWithOneValueOfItsKind) {
     for (const auto& [line, heard] : cases) EXPECT_EQ(enter(line), heard) << line;
     enter("Nobody.Nothing()");
     EXPECT_EQ(lastLine(), "Object [Nobody] doesn't exist!");
+}
+
+TEST_F(DevTools, ASecondConsoleGoesAtOnce) {
+    tap(Key::f1);
+    const Ref<GameConsole> first = GameConsole::instance;
+    const Ref<SceneObject> second = spawn(templates::find("tools/tools"));
+    world->steps(2);
+    EXPECT_FALSE(second);
+    EXPECT_EQ(GameConsole::instance, first);
+    GameConsole::EnterText("still here");
+    EXPECT_EQ(lastLine(), "still here");
 }
 
 TEST_F(DevTools, WhatIsTypedReachesTheGameAndNotTheHero) {
@@ -107,11 +120,15 @@ TEST_F(DevTools, TheLogShowsItsLastLines) {
 TEST_F(DevTools, TheCameraFliesWhileTimeStandsAndOneStepPassesAtATime) {
     tap(Key::f3);
     EXPECT_EQ(Clock::timeScale(), 0);
-    const double before = Clock::time();
-    hands->press(Key::digit0);
-    world->frames(20, 0.02f);
-    EXPECT_NEAR(Clock::time() - before, 0.02, 0.021);
-    hands->release(Key::digit0);
+    for (const double frame : {1.0 / 20, 1.0 / 50, 1.0 / 144}) {
+        hearer->steps = 0;
+        hands->press(Key::digit0);
+        world->frames(20, frame);
+        EXPECT_GE(hearer->steps, 1) << frame;
+        EXPECT_LE(hearer->steps * Clock::stepTime, std::max(frame, 0.02) + 0.01) << frame;
+        hands->release(Key::digit0);
+        world->frames(2, frame);
+    }
     tap(Key::f3);
     EXPECT_EQ(Clock::timeScale(), 1);
 }
