@@ -1,5 +1,7 @@
 #include "game/ui/pause/ui_collectable_cell.h"
 
+#include "engine/input/input.h"
+#include "engine/render/screen.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
@@ -153,6 +155,18 @@ void UICollectableCell::onFrame() {
     place();
 }
 
+Vec2 UICollectableCell::dragged() {
+    constexpr float acrossTheScreen = 360;  // for its whole height
+    const std::vector<Touch>& touches = input::touches();
+    if (touches.empty() && !input::isPressed(MouseButton::left)) {
+        dragPlace.reset();
+        return Vec2(0);
+    }
+    const Vec2 place = touches.empty() ? input::pointer() : touches.front().place;
+    const Vec2 way = place - std::exchange(dragPlace, place).value_or(place);
+    return way * acrossTheScreen / float(screen::height());
+}
+
 void UICollectableCell::turn(float time) {
     constexpr float spin = 50, steered = 200;  // degrees a second
     if (!contentRenderer) return;
@@ -160,7 +174,7 @@ void UICollectableCell::turn(float time) {
         angle = easeAngle(angle, 0, time);
         controlAngles = lerpControlAngles = {angle, 0};
     } else if (didMag) {
-        controlAngles += Buttons::Axis(false) * steered * time;
+        controlAngles += Buttons::Axis(false) * steered * time - dragged();
         for (int i : {0, 1})
             lerpControlAngles[i] = easeAngle(lerpControlAngles[i], controlAngles[i], time);
         return contentRenderer->setLocalRotation(

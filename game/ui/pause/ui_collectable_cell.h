@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "game/core/save_key.h"
 #include "game/ui/menu/ui_button.h"
 
@@ -9,7 +11,7 @@ class Rectangle;
 
 /// One item of the inventory on a page of the pause menu: what it looks like and how many there are,
 /// and while it is highlighted its name and description. The thing itself stands in the 3D layer and
-/// turns. With a magnifier it can be brought close and turned by hand.
+/// turns. With a magnifier it can be brought close and turned with the stick, the mouse or a finger.
 class UICollectableCell : public UIButton {
 public:
     // Set by the scene.
@@ -61,9 +63,12 @@ private:
     void magnify();
     void endMagnify();
     void turn(float time);
+    /// Degrees, by a finger or the pressed mouse since the last frame.
+    Vec2 dragged();
     void place();
     bool didMag = false;       // until it is back in its place
     bool clickButton = false;  // a held press acts once
+    std::optional<Vec2> dragPlace;
 };
 
 /// An item that comes in four parts.

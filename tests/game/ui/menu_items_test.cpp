@@ -93,6 +93,14 @@ TEST_F(ItemPages, ATrinketComesCloseAndTheWayBackLeadsToItsPage) {
     EXPECT_TRUE(bell.IsMagnified());
     tap(Key::rightArrow);
     EXPECT_EQ(page.index, 3) << "the stick turns the bell";
+    const Vec2 before = bell.controlAngles;
+    hands->touch(1, {900, 400});
+    world->frames(2);
+    hands->touch(1, {1000, 400});
+    world->frames(2);
+    hands->lift(1);
+    EXPECT_LT(bell.controlAngles.x, before.x - 20) << "so does a finger, which its front follows";
+    EXPECT_EQ(bell.controlAngles.y, before.y);
 
     hands->press(Key::q);
     settle();
