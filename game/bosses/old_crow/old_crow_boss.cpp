@@ -234,8 +234,10 @@ void OldCrowBoss::lookAtPlayer(float time) {
     if (lookIk && ikWeight > 0) lookIk->LookAt(object().position() + pDiff, ikWeight);
 }
 
+/// Neither up with him nor so far away that the player leaves the picture.
 void OldCrowBoss::pullCamera(float time) {
     constexpr float ease = 0.5f;  // a second
+    constexpr float farthest = 18;
     if (!isMegaDashing()) {
         if (camTween < 1) camTween += time * ease;
     } else if (camTween > 0) {
@@ -243,7 +245,8 @@ void OldCrowBoss::pullCamera(float time) {
     }
     if (!camFocus) return;
     camFocus->strength = camTweenCurve(camTween) * camStrength;
-    camFocus->object().setPosition(groundBelow());  // else it would follow him up, off the player
+    const Vec3 player = object().position() + pDiff, way = groundBelow() - player;
+    camFocus->object().setPosition(player + way * std::min(farthest / length(way), 1.0f));
 }
 
 /// What comes after his third dash.

@@ -6,6 +6,7 @@
 #include "game/bosses/old_crow/sperm_bullet.h"
 #include "game/bosses/old_crow/tiny_crow.h"
 #include "game/core/globals.h"
+#include "game/input_camera/camera/camera_focus.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
@@ -70,6 +71,8 @@ TEST_F(OldCrow, HurtsNobodyOnHisWayToAFirstChain) {
     stepsUntil(State::MegaDash);
     stepsUntil(State::PrepJump);
     EXPECT_EQ(player->GetHealth(), before);
+    EXPECT_LT(distance(crow->camFocus->object().position(), player->object().position()), 19)
+        << "so far away he doesn't take the camera along";
 }
 
 TEST_F(OldCrow, HisEggPullsOnceItHasRestedAndBreaksAtTheFirstHitAfterItsLanding) {
