@@ -35,6 +35,18 @@ TEST_F(Platforms, GiveWayAndComeBack) {
     EXPECT_TRUE(tile->isInPlace());
 }
 
+TEST_F(Platforms, DoNotCloseAroundTheHero) {
+    auto* tile = place("fortress/falling_tile").get<FallingPlatform>();
+    world.steps(100);
+    player->SetKinematic(true);
+    player->SetPosition(high - axis::up * 0.9f);
+    world.steps(150);
+    EXPECT_LT(tile->object().position().y, high.y - 1);
+    player->SetPosition(high + Vec3(1.2f, 0, 0));
+    world.steps(5);
+    EXPECT_EQ(tile->object().position(), high) << "beside it he is not in its way";
+}
+
 TEST_F(Platforms, AreBackAtOnceWhenTheHeroHasFallen) {
     auto* tile = place("fortress/falling_tile").get<FallingPlatform>();
     world.steps(70);

@@ -65,6 +65,7 @@ void FallingPlatform::finishPhase() {
             SoundEngine::Event("FallingPlatformFall", &object());
             return go(Phase::falling, respawnTime);
         case Phase::falling:
+            if (!fall.canReturn(object())) return;
             fall.undo(object());
             if (mesh)
                 mesh->properties.set("_DissolveTexOffset",
