@@ -59,9 +59,11 @@ bool GroundSensor::DoGroundCheck(LayerMask layers) const {
         .has_value();
 }
 
+/// What lies above his knees is beside him or over him: he falls past it.
 void GroundSensor::probe(Vec3 from) {
+    constexpr float knees = 0.6f;
     const auto floor = floorBelow(from, raycastDistance, Globals::instance->floorLayers);
-    if (!floor) return;
+    if (!floor || floor->point.y > object().position().y + knees) return;
     normalSum += floor->normal;
     ++normalCount;
     const SceneObject& below = floor->collider->object();

@@ -183,6 +183,15 @@ TEST_F(PlayerMoves, StaysOnTheGroundDownhillAndOverEdges) {
     EXPECT_NEAR(place().y, 0, 0.02f);
 }
 
+TEST_F(PlayerMoves, StandsOnNothingThatIsAboveHisKnees) {
+    block("Thin", home + Vec3(0, 5.8f, 0), {2, 0.4f, 2});
+    player->SetPosition(home + Vec3(1.3f, 5.1f, 0));
+    world.steps(1);
+    EXPECT_FALSE(player->IsOnGround()) << "the edge of a floor beside him";
+    world.steps(80);
+    EXPECT_LT(place().y, 0.1f);
+}
+
 TEST_F(PlayerMoves, SlidesOnIceUnlessHeRolls) {
     world.make<EnvironmentMeshControl>("Level", [](EnvironmentMeshControl& level) {
         level.materials = {{Material::find("stone"), "Ice", "Ice"}};
