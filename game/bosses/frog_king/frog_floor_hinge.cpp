@@ -142,7 +142,7 @@ void FrogFloorHinge::LiftUp() {
 
 void FrogFloorHinge::Drop() {
     up = false;
-    for (const Ref<FrogTile>& tile : activeTileList)
+    for (const Ref<FrogTile>& tile : tiles)
         if (tile && tile->IsSucked()) tile->CancelSuck();
     for (const Ref<TemporaryParticles>& dust : dustParticles)
         if (dust) dust->Stop();
