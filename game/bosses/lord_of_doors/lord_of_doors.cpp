@@ -16,7 +16,8 @@
 COMPONENT(LordOfDoors, _BOSS,
           FIELDS(doorList, spawnPoints, chaseTeleportPoints, weapon, weaponHitbox, slamPrefab,
                  weaponThrowPrefab, attackDoorPrefab, attackArmDoorPrefab, attackShootDoorPrefab,
-                 attackLaserDoorPrefab, backStepSpeed, currentPhase) CALLS(EndPhase, HitCheckPoint))
+                 attackLaserDoorPrefab, backStepSpeed, currentPhase)
+              CALLS(EndPhase, HitCheckPoint, Anim_Strike))
 COMPONENT(DamageableDoorForm, DamageableCharacter)
 COMPONENT(LordCheckpoint, Component, FIELDS(master, id))
 
@@ -140,7 +141,8 @@ void LordOfDoors::enter(AIState newState) {
             break;
         case AIState::SwordSlam:
             timer = 1;
-            strike();
+            trigger("strike");
+            holdWeapon(struck);
             break;
         case AIState::Throw:
             timer = 3;
@@ -196,9 +198,7 @@ void LordOfDoors::chase() {
     if (state == AIState::Chase && timer <= 0) SetState(AIState::Throw);
 }
 
-void LordOfDoors::strike() {
-    trigger("strike");
-    holdWeapon(struck);
+void LordOfDoors::Anim_Strike() {
     SoundEngine::Event("Lord_Slam", &object());
     ScreenShake::ShakeXY(4, 12, 10, 0, &object());
     if (!weaponHitbox) return;

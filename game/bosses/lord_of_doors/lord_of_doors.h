@@ -33,6 +33,8 @@ public:
     void moveToDoor(LordDoor* door);
     void openAttackDoor(Vec3 position, float angle, bool arm);
     void HitCheckPoint(int id);
+    /// Told by his clip: the key strikes the ground.
+    void Anim_Strike();
     bool SetState(AIState newState) override;
 
     void onStart() override;
@@ -48,7 +50,6 @@ private:
     void turnToPlayer(float factor);
     void holdWeapon(float angle, float share = 1);
     void chase();
-    void strike();
     void startBackStep();
     void slideBack();
     void throwWeapon();

@@ -68,6 +68,25 @@ TEST_F(TheDoorForm, StrikesSomeTimesThenStepsBackOrCallsHisDoors) {
     }
 }
 
+TEST_F(TheDoorForm, StrikesWhoStandsBeforeItsKey) {
+    player->SetGodMode(false);
+    const Vec3 here = player->object().position();
+    for (const float aside : {0.0f, 5.0f, -5.0f}) {
+        SCOPED_TRACE(aside);
+        player->SetPosition(here);
+        add({0, 0, 3.5f});
+        ASSERT_TRUE(comesTo(AIState::PrepSwordSlam));
+        ASSERT_TRUE(comesTo(AIState::SwordSlam));
+        player->SetPosition(here + axis::right * aside);
+        player->SetInvul(0);
+        const int before = player->GetHealth();
+        world.steps(20);
+        EXPECT_EQ(player->GetHealth(), aside == 0 ? before - 1 : before);
+        lord->object().destroy();
+        world.frames(1);
+    }
+}
+
 TEST_F(TheDoorForm, FleesThroughADoorWhenBeatenAndDiesWithoutOne) {
     add({0, 0, 6});
     for (const float x : {20.0f, 40.0f}) {
