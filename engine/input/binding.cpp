@@ -65,6 +65,15 @@ std::string keyName(std::uint16_t key) {
     return name.empty() ? text::join(nameless, int(key)) : name;
 }
 
+/// What the player's keyboard has there: a German one has Y and Z the other way round. Letters that
+/// aren't Latin share their keys with some that are.
+std::string printedOnKey(std::uint16_t key) {
+    const bool isDigit = key >= int(Key::digit1) && key <= int(Key::digit0);
+    const SDL_Keycode code = SDL_GetKeyFromScancode(SDL_Scancode(key));
+    return !isDigit && code > SDLK_SPACE && code < SDLK_DELETE ? SDL_GetKeyName(code)
+                                                               : keyName(key);
+}
+
 Key keyNamed(const std::string& name) {
     if (name.starts_with(nameless)) return Key(std::atoi(name.c_str() + nameless.size()));
     return Key(SDL_GetScancodeFromName(name.c_str()));
@@ -74,7 +83,7 @@ Key keyNamed(const std::string& name) {
 
 std::string Binding::name() const {
     switch (source) {
-        case Source::key: return keyName(control);
+        case Source::key: return printedOnKey(control);
         case Source::mouse: return buttonNames[control];
         case Source::pad: {
             const InputDevice* pad = input::padInUse();
