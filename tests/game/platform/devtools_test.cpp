@@ -141,4 +141,6 @@ TEST_F(DevTools, AStripShowsWhatThePlayerHas) {
          world->find("Tools")->child("Levels/Haste")->getAllInChildren<Image>())
         bright += image->colour == Colour::white;
     EXPECT_EQ(bright, 3);
+    for (int i = 0; i < 4; ++i) enter("StatUp(stat_haste)");
+    EXPECT_EQ(Inventory::instance->GetItemCount("stat_haste"), 5) << "there are no more levels";
 }

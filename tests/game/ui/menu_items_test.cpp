@@ -150,6 +150,11 @@ TEST_F(ItemPages, AConfirmedWeaponIsInTheHandAndInTheRecord) {
     EXPECT_EQ(GameSave::GetSaveData()->GetWeaponId(), "hammer");
     EXPECT_TRUE(mark(2));
     EXPECT_FALSE(mark(0));
+    tap(Key::leftArrow);
+    tap(Key::escape);
+    settle();
+    open<UIMenuWeapons>(1);
+    EXPECT_EQ(page.index, 2) << "as often as it opens";
     click(page.grid[0]->object());
     EXPECT_EQ(inHand()->id, "sword");
 }

@@ -4,6 +4,7 @@
 #include "game/core/game_scene_manager.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/swap_control_scheme.h"
+#include "game/ui/hud/ui_control.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_fader.h"
 #include "game/ui/options/ui_menu_options.h"
@@ -125,6 +126,16 @@ TEST_F(PauseMenu, WaitsWhileSomethingElseHasThePlayer) {
     menu->SetCanPause(false);  // no trap: an open menu still closes
     tap(Key::escape);
     EXPECT_FALSE(menu->paused);
+}
+
+TEST_F(PauseMenu, ADisplayThatWasHiddenStaysHidden) {
+    for (const bool wasHidden : {true, false}) {
+        wasHidden ? UI_Control::HideUI() : UI_Control::ShowUI();
+        tap(Key::escape);
+        EXPECT_TRUE(UI_Control::IsHidden());
+        tap(Key::escape);
+        EXPECT_EQ(UI_Control::IsHidden(), wasHidden);
+    }
 }
 
 TEST_F(PauseMenu, StaysClosedOnTheWayToAnotherLevel) {

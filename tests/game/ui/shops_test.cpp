@@ -65,6 +65,17 @@ TEST_F(Shops, ALevelCostsItsSoulsAndIsFeltAndStored) {
     EXPECT_EQ(souls(), 3);
 }
 
+TEST_F(Shops, APressWhileItOpensBuysNothing) {
+    Inventory::instance->AddItem("currency", 30);
+    made = spawn(templates::find("shops/stats"));
+    UIShopMenu& shop = *made->get<UIShopMenu>();
+    shop.GainFocus(true);
+    world->steps(3);
+    hands->tap(Key::space);
+    world->steps(2);
+    EXPECT_FALSE(shop.promptConfirm->HasControl());
+}
+
 TEST_F(Shops, TheLastLevelIsTheLast) {
     UIShopMenu& shop = open("shops/stats", 10000);
     tap(Key::downArrow);
