@@ -75,6 +75,26 @@ TEST_F(OldCrow, HurtsNobodyOnHisWayToAFirstChain) {
         << "so far away he doesn't take the camera along";
 }
 
+TEST_F(OldCrow, EndsEveryOtherRunOnTheChainsAndLaysOneEggOnceHeIsHurt) {
+    player->SetGodMode(true);
+    const auto endsOfRuns = [&](int count) {
+        std::map<State, int> ends;
+        for (int i = 0; i < count; ++i) {
+            crow->dashCount = 3;
+            crow->SetState(State::Turn);
+            for (int step = 0; step < 100 && crow->GetState() == State::Turn; ++step)
+                world.steps(1);
+            ++ends[crow->GetState()];
+        }
+        return ends;
+    };
+    EXPECT_EQ(endsOfRuns(20),
+              (std::map<State, int>{{State::MegaDashAtPlayer, 10}, {State::PrepJump, 10}}));
+    auto& health = *crow->object().get<Damageable>();
+    health.SetHealth(health.maxHealth * 0.5f);
+    EXPECT_EQ(endsOfRuns(20)[State::PrepBirthChild], 1) << "no other while there is one";
+}
+
 TEST_F(OldCrow, HisEggPullsOnceItHasRestedAndBreaksAtTheFirstHitAfterItsLanding) {
     player->SetGodMode(true);
     const auto egg = make<OldCrowEgg>("bosses/crow_egg", {-12, 0, 0});

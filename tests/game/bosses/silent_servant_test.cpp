@@ -41,6 +41,24 @@ TEST_F(SilentServant, StrikesWhoStandsBeforeHim) {
     EXPECT_LT(player->GetHealth(), before);
 }
 
+TEST_F(SilentServant, WinsThePlayersPowersOneByOneAsHeIsHurtAndKeepsThem) {
+    struct Case {
+        float health;
+        bool bombs, fire, hookshot;
+    };
+    player->SetGodMode(true);
+    servant->hasAllPowers = true;
+    for (const Case& one :
+         {Case{0.95f, false, false, false}, Case{0.8f, true, false, false},
+          Case{0.6f, true, true, false}, Case{0.4f, true, true, true}, Case{1, true, true, true}}) {
+        health().SetHealth(health().maxHealth * one.health);
+        world.steps(1);
+        EXPECT_EQ(servant->hasBombs, one.bombs) << one.health;
+        EXPECT_EQ(servant->hasFire, one.fire) << one.health;
+        EXPECT_EQ(servant->hasHookshot, one.hookshot) << one.health;
+    }
+}
+
 TEST_F(SilentServant, FinishesHisVolleyWhateverComesButDeath) {
     player->SetGodMode(true);
     servant->hasBombs = true;
