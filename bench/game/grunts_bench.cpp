@@ -7,7 +7,7 @@
 #include "engine/physics/physics.h"
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
-#include "game/enemies/ai_grunt.h"
+#include "game/enemies/fighters/ai_grunt.h"
 
 // Real grunts on the field of bench/physics/enemies, all of them after the player. The promise: 200
 // take less than 0.8 ms for a frame with one step, and 800 who pass through each other, so that each has

@@ -3,7 +3,7 @@
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
-#include "game/enemies/ai_stilt_grunt.h"
+#include "game/enemies/fighters/ai_stilt_grunt.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/story/dialogue/npc_character.h"
 

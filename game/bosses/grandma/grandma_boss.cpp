@@ -15,7 +15,7 @@
 #include "game/bosses/grandma/grandma_pot.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
-#include "game/enemies/chaser_bullet.h"
+#include "game/enemies/accessories/chaser_bullet.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/soul_scenes.h"
 #include "game/world/objects/pots/hurl_pot.h"

@@ -8,7 +8,7 @@
 #include "game/bosses/grandma/grandma_helpers.h"
 #include "game/bosses/grandma/grandma_pot.h"
 #include "game/core/game_room.h"
-#include "game/enemies/chaser_bullet.h"
+#include "game/enemies/accessories/chaser_bullet.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/pots/hurl_pot.h"

@@ -6,7 +6,7 @@
 #include "game/ai/game_node.h"
 #include "game/bosses/gravedigger/ai_gravedigger.h"
 #include "game/core/game_config.h"
-#include "game/enemies/ai_grunt.h"
+#include "game/enemies/fighters/ai_grunt.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 

@@ -11,7 +11,7 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
-#include "game/enemies/chaser_bullet.h"
+#include "game/enemies/accessories/chaser_bullet.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(AI_GrimaceKnight, AI_Brain,

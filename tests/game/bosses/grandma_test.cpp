@@ -3,7 +3,7 @@
 #include "game/bosses/grandma/grandma_fire_detector.h"
 #include "game/bosses/grandma/grandma_helpers.h"
 #include "game/bosses/grandma/grandma_pot.h"
-#include "game/enemies/chaser_bullet.h"
+#include "game/enemies/accessories/chaser_bullet.h"
 #include "game/story/dialogue/npc_trigger.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"

@@ -1,14 +1,14 @@
 #include "tests/game/enemies/foes.h"
 #include "engine/animation/animator.h"
 #include "game/actors/damageable_armour.h"
-#include "game/enemies/ai_brute.h"
-#include "game/enemies/ai_bush.h"
-#include "game/enemies/ai_dodger.h"
-#include "game/enemies/ai_gunslinger.h"
-#include "game/enemies/ai_knight.h"
-#include "game/enemies/ai_lurker.h"
-#include "game/enemies/ai_stilt_grunt.h"
-#include "game/enemies/lurker_egg.h"
+#include "game/enemies/crawlers/ai_lurker.h"
+#include "game/enemies/crawlers/lurker_egg.h"
+#include "game/enemies/fighters/ai_brute.h"
+#include "game/enemies/fighters/ai_dodger.h"
+#include "game/enemies/fighters/ai_knight.h"
+#include "game/enemies/fighters/ai_stilt_grunt.h"
+#include "game/enemies/plants/ai_bush.h"
+#include "game/enemies/shooters/ai_gunslinger.h"
 
 TEST_F(Foes, ASeedlingHidesFromWhoIsNearAndOneThatIsHitOnlyRuns) {
     auto& seedling = meet<AI_Bush>("enemies/seedling", {0, 0, 2});

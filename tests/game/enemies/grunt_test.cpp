@@ -5,7 +5,7 @@
 #include "engine/animation/animator.h"
 #include "game/actors/corpses/ragdoll_control.h"
 #include "game/ai/ai_sibling.h"
-#include "game/enemies/ai_grunt.h"
+#include "game/enemies/fighters/ai_grunt.h"
 #include "tests/game/enemies/enemy_world.h"
 
 using State = AI_Brain::AIState;

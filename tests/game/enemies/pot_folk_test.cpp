@@ -1,7 +1,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "game/core/game_room.h"
-#include "game/enemies/chaser_bullet.h"
+#include "game/enemies/accessories/chaser_bullet.h"
 #include "game/enemies/pots/damageable_pot_character.h"
 #include "game/enemies/pots/pot_ghost.h"
 #include "game/enemies/pots/pot_mimic.h"

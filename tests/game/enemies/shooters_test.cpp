@@ -3,12 +3,12 @@
 
 #include "game/ai/combat_engager.h"
 #include "game/ai/player_sensor.h"
-#include "game/enemies/ai_ghoul.h"
-#include "game/enemies/ai_mage_brain.h"
-#include "game/enemies/ai_plague.h"
-#include "game/enemies/fire_columns.h"
-#include "game/enemies/plague_bomb.h"
-#include "game/enemies/plague_bullets.h"
+#include "game/enemies/shooters/ai_ghoul.h"
+#include "game/enemies/shooters/ai_mage_brain.h"
+#include "game/enemies/shooters/ai_plague.h"
+#include "game/enemies/shooters/fire_columns.h"
+#include "game/enemies/shooters/plague_bomb.h"
+#include "game/enemies/shooters/plague_bullets.h"
 #include "game/weapons/powers/arrow_bullet.h"
 #include "tests/game/enemies/enemy_world.h"
 

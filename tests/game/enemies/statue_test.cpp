@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/ai/ai_brain.h"
-#include "game/enemies/ai_statue.h"
+#include "game/enemies/accessories/ai_statue.h"
 #include "tests/game/enemies/enemy_world.h"
 
 TEST(Statue, MovesOnlyWhileThePlayerLooksElsewhere) {

@@ -1,4 +1,4 @@
-#include "game/enemies/ai_stilt_grunt.h"
+#include "game/enemies/fighters/ai_stilt_grunt.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/collider.h"

@@ -7,7 +7,7 @@
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/core/globals.h"
-#include "game/enemies/ai_grunt.h"
+#include "game/enemies/fighters/ai_grunt.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/weapons/melee/slash_ring.h"

@@ -1,4 +1,4 @@
-#include "game/enemies/ai_knight.h"
+#include "game/enemies/fighters/ai_knight.h"
 
 #include "engine/animation/animator.h"
 #include "engine/render/drawable.h"

@@ -1,4 +1,4 @@
-#include "game/enemies/ai_statue.h"
+#include "game/enemies/accessories/ai_statue.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"

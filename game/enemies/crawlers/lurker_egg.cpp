@@ -1,10 +1,10 @@
-#include "game/enemies/lurker_egg.h"
+#include "game/enemies/crawlers/lurker_egg.h"
 
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
-#include "game/enemies/ai_lurker.h"
+#include "game/enemies/crawlers/ai_lurker.h"
 
 COMPONENT(LurkerEgg, DamageableCharacter, FIELDS(contentsTemplate, explodeTemplate))
 

@@ -1,4 +1,4 @@
-#include "game/enemies/ai_mage_brain.h"
+#include "game/enemies/shooters/ai_mage_brain.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/collision.h"

@@ -1,4 +1,4 @@
-#include "game/enemies/ai_gunslinger.h"
+#include "game/enemies/shooters/ai_gunslinger.h"
 
 #include "engine/physics/physics.h"
 #include "game/actors/bullet.h"

@@ -1,4 +1,4 @@
-#include "game/enemies/ai_brute.h"
+#include "game/enemies/fighters/ai_brute.h"
 
 #include "engine/animation/animator.h"
 #include "engine/animation/ik.h"

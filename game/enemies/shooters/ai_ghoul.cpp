@@ -1,4 +1,4 @@
-#include "game/enemies/ai_ghoul.h"
+#include "game/enemies/shooters/ai_ghoul.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"

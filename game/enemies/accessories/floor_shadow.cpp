@@ -1,4 +1,4 @@
-#include "game/enemies/floor_shadow.h"
+#include "game/enemies/accessories/floor_shadow.h"
 
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"

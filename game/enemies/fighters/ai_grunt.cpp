@@ -1,4 +1,4 @@
-#include "game/enemies/ai_grunt.h"
+#include "game/enemies/fighters/ai_grunt.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"

@@ -1,4 +1,4 @@
-#include "game/enemies/ai_plague.h"
+#include "game/enemies/shooters/ai_plague.h"
 
 #include "engine/animation/animator.h"
 #include "engine/animation/ik.h"

@@ -1,4 +1,4 @@
-#include "game/enemies/ai_lurker.h"
+#include "game/enemies/crawlers/ai_lurker.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
@@ -11,7 +11,7 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/character_move_root_anim.h"
 #include "game/core/sound_engine.h"
-#include "game/enemies/lurker_egg.h"
+#include "game/enemies/crawlers/lurker_egg.h"
 
 COMPONENT(AI_Lurker, AI_Brain,
           FIELDS(minAttackWait, maxAttackWait, strafeDirection, maxDistance, minDistance,

@@ -1,4 +1,4 @@
-#include "game/enemies/fire_columns.h"
+#include "game/enemies/shooters/fire_columns.h"
 
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"

@@ -1,4 +1,4 @@
-#include "game/enemies/plague_bullets.h"
+#include "game/enemies/shooters/plague_bullets.h"
 
 #include "engine/physics/body.h"
 

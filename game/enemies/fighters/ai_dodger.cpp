@@ -1,4 +1,4 @@
-#include "game/enemies/ai_dodger.h"
+#include "game/enemies/fighters/ai_dodger.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/collider.h"

@@ -1,4 +1,4 @@
-#include "game/enemies/chaser_bullet.h"
+#include "game/enemies/accessories/chaser_bullet.h"
 
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"

@@ -1,4 +1,4 @@
-#include "game/enemies/ai_bush.h"
+#include "game/enemies/plants/ai_bush.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"

@@ -1,4 +1,4 @@
-#include "game/enemies/plague_bomb.h"
+#include "game/enemies/shooters/plague_bomb.h"
 
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
