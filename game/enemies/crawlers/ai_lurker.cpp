@@ -10,6 +10,7 @@
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/character_move_root_anim.h"
+#include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/enemies/crawlers/lurker_egg.h"
 
@@ -36,6 +37,7 @@ void AI_Lurker::onStart() {
 // --- From state to state
 
 bool AI_Lurker::SetState(AIState newState) {
+    if (state == AIState::SpawnMinion && newState == AIState::Dash) return false;  // still flies
     if (!AI_Brain::SetState(newState)) return false;
     const auto trigger = [this](const char* name) {
         if (anim) anim->setTrigger(name);
@@ -70,6 +72,7 @@ void AI_Lurker::onStep() {
         strikePlayer(object(), weaponHitbox->position(), hitRadius * object().localScale().x);
     }
     act(aware);
+    stopAtEdge();
     if (anim) {
         anim->setFloat("forward", relativeVelocity.z);
         anim->setFloat("side", relativeVelocity.x);
@@ -140,6 +143,19 @@ void AI_Lurker::keepDistance() {
         drive(-1, 0, straightening);
     else
         drive(0, strafeDirection);
+}
+
+/// Neither its clips nor its springs carry it into the water. It runs around him the other way then.
+void AI_Lurker::stopAtEdge() {
+    constexpr float ahead = 0.8f, height = 0.5f, step = 0.6f;
+    if (!body || !Globals::instance || state == AIState::SpawnMinion) return;
+    const Vec3 speed = body->velocity(), way = unit(flat(speed));
+    if (way == Vec3(0)) return;
+    if (physics::ray(object().position() + way * ahead + axis::up * height, -axis::up,
+                     height + step, Globals::instance->solidLayers))
+        return;
+    body->setVelocity({0, speed.y, 0});
+    if (relativeVelocity.x * strafeDirection > 0) strafeDirection = -strafeDirection;
 }
 
 void AI_Lurker::drive(float ahead, float aside, float asideSpeed) {
@@ -246,7 +262,10 @@ void AI_Lurker::hatch(LurkerEgg& egg) { egg.Explode(object().position() + object
 void AI_Lurker::OnDeath() {
     for (const Ref<LurkerEgg>& egg : std::exchange(eggList, {}))
         if (egg) hatch(*egg);
-    if (anim) anim->setBool("dead", true);
+    if (anim) {
+        anim->setEnabled(true);  // it may have been in the air
+        anim->setBool("dead", true);
+    }
     SetState(AIState::Dead);
 }
 

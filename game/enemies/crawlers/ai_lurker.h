@@ -50,6 +50,7 @@ private:
     void approach();
     void drive(float ahead, float aside, float asideSpeed = 5);
     void keepDistance();
+    void stopAtEdge();
     void facePlayer();
     void spring();
     void fly();

@@ -153,11 +153,23 @@ TEST_F(Foes, ALurkersEggBurstsOnceAndItsYoungJoinsTheFightWhereItLands) {
     world.steps(2);
     ASSERT_EQ(AI_Brain::brainList.size(), before + 1);
     const Ref<AI_Brain> young = AI_Brain::brainList.back();
-    EXPECT_EQ(young->state, State::SpawnMinion);
+    young->object().send("DoDodge");
+    EXPECT_EQ(young->state, State::SpawnMinion) << "it can't spring before it has landed";
     world.steps(150);
     ASSERT_TRUE(young);
     EXPECT_NE(young->state, State::SpawnMinion);
     EXPECT_LT(young->object().position().y, 1);
+}
+
+TEST_F(Foes, ALurkerNeitherRunsNorSpringsOverAnEdge) {
+    player->SetGodMode(true);
+    block("Shore", player->object().position() + Vec3(0, 1.5f, 6), {8, 3, 8});
+    auto& lurker = meet<AI_Lurker>("enemies/lurker_young", {0, 3.1f, 6});
+    for (int i = 0; i < 30; ++i) {
+        world.steps(50);
+        i % 2 ? lurker.DoDodge() : lurker.DoSideDodge();
+        ASSERT_GT(lurker.object().position().y, 2) << "after " << i << " seconds";
+    }
 }
 
 TEST_F(Foes, WithoutOneStiltAGruntTottersWithoutBothHeIsACommonOne) {
