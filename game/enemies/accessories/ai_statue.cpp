@@ -24,6 +24,7 @@ void AI_Statue::onStart() {
 
 void AI_Statue::onFrame() {
     if (brain && brain->IsPaused()) return;  // he stands still anyway
+    if (dmg && !dmg->IsAlive()) return;
     canPlayerSeePoint(object().position()) ? freeze() : thaw();
     if (frozen && dmg) dmg->invulTimer = 1;
 }

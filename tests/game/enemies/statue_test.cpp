@@ -36,7 +36,16 @@ TEST(Statue, MovesOnlyWhileThePlayerLooksElsewhere) {
 
     // A wall hides him, whoever looks.
     look(axis::forward);
-    world.block({0, 2, place().z / 2}, {20, 4, 0.5f});
+    SceneObject& wall = world.block({0, 2, place().z / 2}, {20, 4, 0.5f});
+    world.steps(2);
+    EXPECT_FALSE(statue.frozen);
+
+    // Who has drowned sinks, whoever looks.
+    wall.destroy();
+    look(-axis::forward);
+    world.steps(5);
+    health->ReceiveDamage(100, 0, place(), place(), Damageable::DamageType::Drown, 0);
+    look(place());
     world.steps(2);
     EXPECT_FALSE(statue.frozen);
 }
