@@ -147,7 +147,7 @@ void AI_Plague::chase() {
 }
 
 void AI_Plague::shoot() {
-    checkTrackedNodes();
+    if (checkTrackedNodes()) return;
     calculateAiming();
     rotateTo(playerPosition(), aimingTurn);
     if (!didShoot && timer <= 0) {
