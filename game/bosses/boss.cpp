@@ -16,6 +16,11 @@ void _BOSS::onStart() {
     dmg = object().get<Damageable>();
 }
 
+void guardSleep(Damageable* boss) {
+    constexpr float aMoment = 0.2f;
+    if (boss) boss->invulTimer = boss->explosionInvulTimer = aMoment;
+}
+
 void showBossHealth(const Damageable* boss) {
     const Ref<UIBossHealthBar>& bar = UIBossHealthBar::instance;
     if (!bar || !boss) return;

@@ -20,6 +20,10 @@ public:
     void onStart() override;
 };
 
+/// Nothing hurts a boss who sleeps, else he could be shot from outside his arena. Called all the time
+/// until his fight begins.
+void guardSleep(Damageable* boss);
+
 /// The bar of a boss's health on the player's display, during a fight.
 void showBossHealth(const Damageable* boss);
 void hideBossHealth();

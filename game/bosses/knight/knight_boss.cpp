@@ -74,6 +74,7 @@ void KnightBoss::onFrame() {
     }
     lookAtPlayer();
     if (!startedFight) {
+        guardSleep(dmg.get());
         ikLookTween = blend(ikLookTween, ikLookWeight, time * slowly);
         return;
     }

@@ -86,7 +86,8 @@ void Betty::onDisable() {
 void Betty::onStep() {
     constexpr float hurt = 0.6f, badlyHurt = 0.3f;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (!active || !player || !dmg) return;
+    if (!active) return guardSleep(dmg.get());
+    if (!player || !dmg) return;
     showBossHealth(dmg.get());
     countDown(timer, Clock::stepTime);
     countDown(smashFloorTimer, Clock::stepTime);

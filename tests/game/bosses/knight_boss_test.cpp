@@ -29,6 +29,14 @@ protected:
 
 }  // namespace
 
+TEST_F(GiantKnight, NothingHurtsHimBeforeHisFight) {
+    EXPECT_TRUE(knight->dmg->IsInvul());
+    EXPECT_TRUE(knight->dmg->IsInvulExp());
+    knight->StartFight();
+    world.steps(20);
+    EXPECT_FALSE(knight->dmg->IsInvul());
+}
+
 TEST_F(GiantKnight, ChoosesHisBlowByWhereThePlayerStands) {
     player->SetGodMode(true);
     struct Case {

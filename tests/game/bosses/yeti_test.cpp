@@ -53,6 +53,7 @@ TEST_F(Yeti, SleepsUntilALockWakesHerAndHurtsWhoStandsStill) {
     const int before = player->GetHealth();
     world.steps(200);
     EXPECT_EQ(yeti->state, State::Idle);
+    EXPECT_TRUE(yeti->dmg->IsInvul()) << "nobody shoots her from outside";
     yeti->object().send("DoActivateTrigger");
     world.steps(400);
     EXPECT_LT(player->GetHealth(), before);
