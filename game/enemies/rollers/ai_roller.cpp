@@ -111,6 +111,7 @@ void AI_Roller::returnToChase() {
 }
 
 void AI_Roller::startAttack() {
+    setStars(false);  // a stagger may have brought it to its feet
     doTurtle(true);
     timer = pauseAimTime;
     SetState(AIState::PrepAttack);

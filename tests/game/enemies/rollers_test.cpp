@@ -19,6 +19,16 @@ TEST_F(Foes, ARollerHopsRollsAtThePlayerAndIsStunnedByHim) {
     EXPECT_TRUE(within(4, [&] { return roller.state != State::Stunned; }));
 }
 
+TEST_F(Foes, ARollerStruckToItsFeetFightsOnWithoutItsStars) {
+    player->SetGodMode(true);
+    auto& roller = meet<AI_Roller>("enemies/roller", {0, 0, 6});
+    ASSERT_TRUE(within(6, [&] { return roller.state == State::Stunned; }));
+    EXPECT_TRUE(roller.starRing->isOn());
+    roller.Stagger();
+    ASSERT_TRUE(within(2, [&] { return roller.state == State::PrepAttack; }));
+    EXPECT_FALSE(roller.starRing->isOn());
+}
+
 TEST_F(Foes, ABlowSendsTheShellAwayAndOnlyHurtsTheOpenRoller) {
     player->SetGodMode(true);
     auto& roller = meet<AI_Roller>("enemies/roller", {0, 0, 6});
