@@ -48,6 +48,12 @@ TEST_F(Foes, AHermitBlowsUpAtTheFirstThingInItsWay) {
     EXPECT_GT(last, wall) << "short of the wall";
 }
 
+TEST_F(Foes, AHermitsBangReachesWhoeverLetsItCome) {
+    const int before = player->GetHealth();
+    meet<PotHermit>("enemies/pots/hermit", {0, 0, 5});
+    EXPECT_TRUE(within(4, [&] { return player->GetHealth() < before; }));
+}
+
 TEST_F(Foes, AMimicHidesAndSendsOneGhostAtATime) {
     player->SetGodMode(true);
     auto& mimic = meet<PotMimic>("enemies/pots/mimic", {0, 0, 5});
