@@ -14,7 +14,7 @@
 
 COMPONENT(AI_SludgeBrain, AI_Brain,
           FIELDS(timeBetweenHops, hopPower, hopDistance, splitPrefab, splitCount, tracker,
-                 splatSoundId, wanderInfinite, wanderRange) CALLS(OnDeath))
+                 splatSoundId, wanderInfinite, wanderRange) CALLS(GetHit, OnDeath))
 
 namespace {
 constexpr float nearGoal = 2;
@@ -50,6 +50,11 @@ void AI_SludgeBrain::CommunicateTargetPosition(Vec3 p) {
     hasTarget = true;
     if (pathfinder) pathfinder->MoveToPoint(p, nearGoal);
     if (state == AIState::Idle) SetState(AIState::Chase);
+}
+
+/// From however far.
+void AI_SludgeBrain::GetHit() {
+    if (!hasTarget) EngageCombat();
 }
 
 bool AI_SludgeBrain::SetState(AIState newState) {

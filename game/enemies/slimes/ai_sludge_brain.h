@@ -33,6 +33,7 @@ public:
     bool SetState(AIState newState) override;
 
     // --- Sent to its object
+    void GetHit();
     void OnDeath();
 
     void onStart() override;

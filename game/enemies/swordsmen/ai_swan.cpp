@@ -14,7 +14,7 @@
 COMPONENT(AI_Swan, AI_Brain,
           FIELDS(slashBulletPrefab, shotSpawnPositionList, slashLeft, slashRight, slashRing, xRing,
                  attackRange, chaseRange)
-              CALLS(Stagger, Anim_PrepSlash, Anim_Slash, Anim_EndSlash, Anim_DoubleBullet,
+              CALLS(GetHit, Stagger, Anim_PrepSlash, Anim_Slash, Anim_EndSlash, Anim_DoubleBullet,
                     Anim_EndShock, Anim_StartJumpBack, Anim_EndJumpBack, Anim_StartWalk,
                     Anim_Switch))
 
@@ -72,6 +72,11 @@ void AI_Swan::decideAttack() {
 void AI_Swan::CommunicateTargetPosition(Vec3 /*point*/) {
     logInfo("CommunicateTargetPosition");
     if (state == AIState::Idle) SetState(AIState::Chase);
+}
+
+/// From however far.
+void AI_Swan::GetHit() {
+    if (state == AIState::Idle) EngageCombat();
 }
 
 void AI_Swan::Stagger() {

@@ -36,6 +36,7 @@ public:
     void CommunicateTargetPosition(Vec3 point) override;
 
     // --- Sent to his object
+    void GetHit();
     void Stagger();
 
     // --- Told by his clips

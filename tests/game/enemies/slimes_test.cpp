@@ -75,6 +75,15 @@ TEST_F(Foes, ASludgeDropsOnThePlayerAndBurstsIntoThree) {
     EXPECT_TRUE(within(4, [&] { return pieces[0]->state != State::Idle; })) << "it looks for him";
 }
 
+TEST_F(Foes, ASludgeThatIsShotFromAfarComes) {
+    player->SetGodMode(true);
+    auto& sludge = meet<AI_SludgeBrain>("enemies/sludge", {0, 0, 20});
+    hit(sludge, 4);
+    EXPECT_TRUE(within(10, [&] {
+        return sludge.DistanceToPoint(player->object().position()) < sludge.visionDistance;
+    }));
+}
+
 TEST_F(Foes, APipeOfSludgeKeepsItsNumber) {
     player->SetGodMode(true);
     SceneObject& place = createObject("Pipe");

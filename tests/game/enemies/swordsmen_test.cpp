@@ -52,6 +52,14 @@ TEST_F(Foes, ASwanCutsFromAlternatingSidesAndLeapsBackInBetween) {
     EXPECT_GE(slashes, 6u);
 }
 
+TEST_F(Foes, ASwanWhoIsShotFromAfarComes) {
+    player->SetGodMode(true);
+    auto& swan = meet<AI_Swan>("enemies/swan", {0, 0, 16});
+    ASSERT_EQ(swan.state, State::Idle);
+    hit(swan, 4);
+    EXPECT_TRUE(within(6, [&] { return swan.pDist < swan.attackRange; }));
+}
+
 TEST_F(Foes, ASwanWhoIsStaggeredInHisCutStrikesAgain) {
     player->SetGodMode(true);
     auto& swan = meet<AI_Swan>("enemies/swan", {0, 0, 4});
