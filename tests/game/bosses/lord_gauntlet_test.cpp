@@ -4,6 +4,7 @@
 #include "game/bosses/lord_of_doors/lod_boss2.h"
 #include "game/bosses/lord_of_doors/lod_camera.h"
 #include "game/bosses/lord_of_doors/lod_roller.h"
+#include "game/bosses/silent_servant/silence_effect.h"
 #include "game/core/globals.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/fov_zoom.h"
@@ -131,11 +132,46 @@ TEST_F(TheLordsGauntlet, RollsAtWhoIsFarAwayHurtsHimOnceAndComesBackFromTheWall)
     auto* roller = arena->getInChildren<LodRoller>(true);
     EXPECT_TRUE(roller->object().isOn());
     EXPECT_FALSE(lord->object().isOn());
-    for (int i = 0; i < 600 && !lord->object().isOn(); ++i) world.steps(1);
+    for (int i = 0; i < 600 && !lord->object().isOn(); ++i) {
+        player->SetInvul(0);
+        world.steps(1);
+    }
     EXPECT_EQ(player->GetHealth(), before - 1);
     EXPECT_FALSE(roller->object().isOn());
     ASSERT_TRUE(comesTo(AIState::DecideAttack, 10));
     EXPECT_NEAR(lord->object().position().y, 0, 0.1);
+}
+
+TEST_F(TheLordsGauntlet, SlowsThePlayerForAWhileOrUntilHeBreaksFree) {
+    for (const bool breaksFree : {false, true}) {
+        SCOPED_TRACE(breaksFree);
+        add([](LodBoss2& boss) { boss.forestPhase = true; });
+        world.steps(1);
+        lord->Anim_Silent_Clap();
+        world.steps(50);
+        EXPECT_EQ(player->speedMultiplier, 0.25f);
+        if (breaksFree)
+            for (SilenceEffect* one : world.all<SilenceEffect>()) one->Unlock();
+        world.steps(2);
+        EXPECT_EQ(player->speedMultiplier, breaksFree ? 1 : 0.25f);
+        world.steps(170);
+        EXPECT_EQ(player->speedMultiplier, 1);
+        arena->destroy();
+        world.frames(1);
+    }
+}
+
+TEST_F(TheLordsGauntlet, ClapsMoreOftenOnceHeIsHalfBeaten) {
+    for (const float share : {0.55f, 0.45f}) {
+        SCOPED_TRACE(share);
+        add([](LodBoss2&) {});
+        world.steps(1);
+        health->SetHealth(health->maxHealth * share);
+        enters(1);
+        EXPECT_EQ(lord->aoeChance, share < 0.5f ? 50 : 0);
+        arena->destroy();
+        world.frames(1);
+    }
 }
 
 TEST_F(TheLordsGauntlet, LeapsNeitherIntoAGapNorOutOfHisRoom) {

@@ -119,6 +119,7 @@ TEST_F(TheLordOfDoors, SnapsTheWayOnOpenAndLeavesWhenHeIsHurt) {
     world.steps(150);
     EXPECT_TRUE(inner->IsOpen());
     EXPECT_TRUE(door->get<LodDoorDropper>()->didDrop);
+    EXPECT_EQ(inner->object().localPosition(), Vec3(0)) << "it has come to rest";
     EXPECT_TRUE(form->isOn());
     EXPECT_FALSE(boss.object().isOn());
 }
