@@ -155,6 +155,7 @@ void AI_SilentServant::enter(AIState newState) {
             if (invisibleWalls) invisibleWalls->setOn(false);
             if (hasAllPowers) hookshotCooldown = 14;
             canAim = 0;
+            timer = 4;  // longer than any way; then something holds him
             standAndTurn(false);
             dashStart = object().position();
             break;

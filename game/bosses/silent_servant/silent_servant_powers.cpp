@@ -31,8 +31,12 @@ void AI_SilentServant::choosePost() {
     const Damageable* towardsPlayer =
         GameTools::GetHomingObject(object().position() + axis::up, -unit(flat(pDiff)), homingLayer,
                                    searchAngle, farthest, 0, nullptr);
-    logInfo(towardsPlayer ? "HOMING WORKED" : "HOMING FAILED");
-    if (towardsPlayer)
+    // One beyond his arena would hold him at its edge for good.
+    const bool isHis = std::ranges::any_of(hookshotPosts, [&](const Ref<SceneObject>& one) {
+        return towardsPlayer && one == &towardsPlayer->object();
+    });
+    logInfo(isHis ? "HOMING WORKED" : "HOMING FAILED");
+    if (isHis)
         targetHookshotPost = &towardsPlayer->object();
     else if (hookIndex < hookshotPosts.size())
         targetHookshotPost = hookshotPosts[hookIndex];
@@ -71,7 +75,7 @@ void AI_SilentServant::aimHookshot() {
 void AI_SilentServant::pull() {
     constexpr float turning = 5, arrived = 8;
     dashVector = hookshotTarget() - object().position();
-    if (length(dashVector) < arrived) return arrive();
+    if (length(dashVector) < arrived || timer <= 0) return arrive();
     // By his velocity, so that he strikes whom he meets at any speed.
     if (body) body->setVelocity(unit(flat(dashVector)) * dashSpeed);
     showChain(1);

@@ -59,6 +59,31 @@ TEST_F(SilentServant, WinsThePlayersPowersOneByOneAsHeIsHurtAndKeepsThem) {
     }
 }
 
+TEST_F(SilentServant, PullsHimselfToThePostsOfHisArenaOnly) {
+    player->SetGodMode(true);
+    spawn(templates::find("powers/post"), arena->position() + Vec3(0, 0, -40));
+    servant->hasHookshot = true;
+    servant->hookshotCooldown = 0;
+    float farthest = 0;
+    for (int i = 0; i < 600 && servant->hookshotCharges < 2; ++i) {
+        world.steps(1);
+        farthest = std::max(farthest, distance(servant->object().position(), arena->position()));
+    }
+    EXPECT_EQ(servant->hookshotCharges, 2);
+    EXPECT_LT(farthest, 15);
+}
+
+TEST_F(SilentServant, LetsGoOfAPostThatHeCannotReach) {
+    player->SetGodMode(true);
+    const Vec3 middle = arena->position();
+    servant->hookshotPosts = {spawn(templates::find("powers/post"), middle + Vec3(0, 0, -30))};
+    block("Wall", middle + Vec3(0, 2, -12), {60, 4, 1});
+    servant->hasHookshot = true;
+    servant->hookshotCooldown = 0;
+    for (int i = 0; i < 800 && servant->hookshotCharges < 1; ++i) world.steps(1);
+    EXPECT_EQ(servant->hookshotCharges, 1);
+}
+
 TEST_F(SilentServant, FinishesHisVolleyWhateverComesButDeath) {
     player->SetGodMode(true);
     servant->hasBombs = true;
