@@ -43,7 +43,8 @@ void LightFlicker::onFrame() {  // instead of the base's: its intensity wavers
     const float share = Clock::frameTime() * lerpSpeed;
     lightSource->range = blend(lightSource->range, newRange, share);
     checkDistance();
-    applyIntensity(blend(lightSource->intensity, newIntensity, share));
+    thisIntensity = blend(thisIntensity, newIntensity, share);
+    applyIntensity(thisIntensity);
 }
 
 void LightFlicker::flicker() {

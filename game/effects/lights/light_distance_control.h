@@ -18,9 +18,7 @@ protected:
 
     Ref<Light> lightSource;
     float distanceMultiplier = 1;
-
-private:
-    float thisIntensity = 0;
+    float thisIntensity = 0;  // close by
 };
 
 /// A fire's light, which is never the same for long.

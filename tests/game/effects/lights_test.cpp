@@ -72,6 +72,22 @@ TEST(Lights, FlickerAroundTheirValueAlsoAfterBeingFar) {
     EXPECT_FLOAT_EQ(flicker.frequency, 0.3f) << "a light that jumps more often hurts the eyes";
 }
 
+TEST(Lights, FlamesFadeAsOthersDoHoweverManyFramesThereAre) {
+    TestWorld world;
+    world.make<CameraMovementControl>("Rig");
+    SceneObject& torch = createObject("Torch");
+    torch.setPosition({57.5f, 0, 0});
+    const Light& light = addLight(torch, 6, 4);
+    torch.add<LightFlicker>([](LightFlicker& made) {
+        made.range = 6;
+        made.intensity = 4;
+    });
+    for (const int rate : {20, 144}) {
+        world.frames(3 * rate, 1 / float(rate));
+        EXPECT_NEAR(light.intensity, 2, 0.01f) << rate;
+    }
+}
+
 TEST(Lights, ChangeWithTheHeightOfWhoClimbsAndGoBackAfterHim) {
     TestWorld world;
     surroundings().ambient = Colour::black;
