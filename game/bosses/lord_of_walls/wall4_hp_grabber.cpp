@@ -21,8 +21,13 @@ Damageable* playerHealth() {
 
 void Wall4HpGrabber::StartGrab() {
     if (!bone || std::exchange(grabbing, true)) return;
-    startPos = bone->position();
+    startPos = bone->localPosition();
     grabTween = 0;
+}
+
+/// He may turn while it is away.
+Vec3 Wall4HpGrabber::home() const {
+    return bone->parent() ? bone->parent()->pointToWorld(startPos) : startPos;
 }
 
 void Wall4HpGrabber::onFrame() {
@@ -38,7 +43,7 @@ void Wall4HpGrabber::reach(float time) {
     const UIEnergyBar* health = UIHealthEnergyBar::instance.get();
     const UIEnergyBlock* last = health ? health->GetLastHP() : nullptr;
     grabTween += time / grabTime;
-    if (last) bone->setPosition(blend(startPos, last->object().position(), grabTween));
+    if (last) bone->setPosition(blend(home(), last->object().position(), grabTween));
     shake(last && grabTween >= 1 ? &last->object() : nullptr);
     if (!last || grabTween > 2) steal();
 }
@@ -70,7 +75,7 @@ void Wall4HpGrabber::steal() {
 void Wall4HpGrabber::comeBack(float time) {
     constexpr float halfWay = 0.5f;
     grabTween += time;
-    bone->setPosition(blend(endPos, startPos, grabTween));
+    bone->setPosition(blend(endPos, home(), grabTween));
     if (grabTween > halfWay && std::exchange(shouldDropHP, false)) dropHp();
     returning = grabTween < 1;
 }

@@ -22,10 +22,12 @@ private:
     void steal();
     void comeBack(float time);
     void dropHp();
+    Vec3 home() const;
 
-    Vec3 startPos{0}, endPos{0};  // of the hand
-    Ref<SceneObject> seized;      // the block that it holds
-    Vec3 initialHpPos{0};         // where that belongs
+    Vec3 startPos{0};         // where the hand belongs on him
+    Vec3 endPos{0};           // where its way back began
+    Ref<SceneObject> seized;  // the block that it holds
+    Vec3 initialHpPos{0};     // where that belongs
     float grabTween = 0;
     bool grabbing = false, returning = false;
     bool shouldDropHP = false;

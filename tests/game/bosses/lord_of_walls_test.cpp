@@ -66,12 +66,17 @@ TEST_F(WallLord, TravelsBelowTheFloorFirstAndWheneverHeIsHurt) {
 
 TEST_F(WallLord, TakesAHealthThatThePlayerCanPickUpAgain) {
     const int before = player->GetHealth();
+    const Ref<SceneObject> hand = lord->object().get<Wall4HpGrabber>()->bone;
+    const Vec3 itsPlace = hand->localPosition();
     stand({100, 0, 0});  // where nothing else hurts him
     ASSERT_TRUE(comesTo(State::Throw));
     while (lord->state == State::Throw) world.steps(1);
     EXPECT_EQ(player->GetHealth(), before - 1);
     for (int i = 0; i < 100 && !HpPickup::instance; ++i) world.steps(1);
     ASSERT_TRUE(HpPickup::instance);
+    stand({0, 0, 100});  // he turns meanwhile
+    world.steps(40);
+    EXPECT_LT(distance(hand->localPosition(), itsPlace), 0.01f);
     player->object().setPosition(HpPickup::instance->object().position());
     world.steps(10);
     EXPECT_EQ(player->GetHealth(), before);
