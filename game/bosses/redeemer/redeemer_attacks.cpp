@@ -199,17 +199,18 @@ void Redeemer::shootMissiles() {
     setAnimBool("rocket", true);
     rocketCountdown = warning;
     missileCount = 0;
+    missileTimer = 0;
     canFireMissilesTimer = missileCooldown;
 }
 
 void Redeemer::updateMissiles(float time) {
     if (countDown(rocketCountdown, time)) shooting = true;
-    if (!shooting)
+    if (!shooting) {
         countDown(canFireMissilesTimer, time);
-    else if (missileTimer > 0)
-        missileTimer -= time;
-    else
-        fireMissile();
+        return;
+    }
+    missileTimer -= time;
+    if (missileTimer <= 0) fireMissile();
 }
 
 void Redeemer::fireMissile() {

@@ -9,6 +9,7 @@ void RedeemerMissile::ThrowAt(Vec3 pos) {
     if (target) target->setOn(true);
     landed = false;
     mScale = 0;
+    landedTimer = 0;  // it may be thrown again before it was put away
     if (mesh) mesh->setEnabled(true);
 }
 

@@ -112,6 +112,20 @@ TEST_F(TheRedeemer, FiresAsManyMissilesAsItsHealthAsksFor) {
     }
 }
 
+TEST_F(TheRedeemer, AMissileThrownAgainSoonAfterItsLandingFliesToItsEnd) {
+    const Ref<SceneObject> missile = arena->child("Missiles/Missile");
+    missile->setOn(true);
+    for (const float aside : {0, 10}) {
+        const Vec3 target = home + axis::right * aside;
+        missile->get<RedeemerMissile>()->ThrowAt(target);
+        world.steps(95);
+        EXPECT_LT(distance(missile->position(), target + axis::up), 0.1f);
+        world.steps(25);
+    }
+    world.steps(100);
+    EXPECT_FALSE(missile->isOn());
+}
+
 TEST_F(TheRedeemer, KilledWhileItIsApartItLeavesAWholeCorpseThatDissolves) {
     const Colour ambience = surroundings().ambient;
     player->SetGodMode(true);
