@@ -53,8 +53,7 @@ void LodSpaghetti::stretch(float time) {
 void LodSpaghetti::flyTowards(Vec3 goal, float time) {
     diff = goal - moveBone->position();
     dir = blend(dir, unit(diff), time * trackingSpeed);
-    moveBone->setPosition(moveBone->position() +
-                          unit(dir) * useSpeed / 40.0f * clamp01(time * useSpeed));
+    moveBone->setPosition(moveBone->position() + unit(dir) * useSpeed * useSpeed / 40.0f * time);
 }
 
 void LodSpaghetti::glowUp(float time) {

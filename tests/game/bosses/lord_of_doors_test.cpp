@@ -124,6 +124,20 @@ TEST_F(TheLordOfDoors, SnapsTheWayOnOpenAndLeavesWhenHeIsHurt) {
     EXPECT_FALSE(boss.object().isOn());
 }
 
+TEST_F(TheLordOfDoors, FliesAsFastAtEachFrameRate) {
+    std::vector<Ref<SceneObject>> path;
+    for (const float x : {0.0f, 20.0f, 40.0f}) place(path, {x, 5, 0});
+    const auto flight = [&](float rate) {
+        const Ref<SceneObject> form = spawn(templates::find("bosses/lord_spaghetti"), Vec3(0));
+        form->get<LodSpaghetti>()->pointList = path;
+        form->setOn(true);
+        int frames = 0;
+        for (; frames < 4000 && form->isOn(); ++frames) world.frames(1, 1 / rate);
+        return float(frames) / rate;
+    };
+    EXPECT_NEAR(flight(20), flight(144), 0.2);
+}
+
 TEST_F(TheLordOfDoors, FightsWithHisFistsToTheEndWhichHisKeyRemembers) {
     LodBoss& boss = add(5);
     boss.object().add<BaseKey>([](BaseKey& key) { key.uniqueId = "c_loddead"; });
