@@ -69,7 +69,9 @@ void FlowerBoss::bump(const Collision& collision) {
     constexpr float aboveFloor = 0.5f;
     const Vec3 here = object().position();
     for (const ContactPoint& contact : collision.contacts) {
+        logTrace("CollisionPoint: ", contact.point.y, " this Y: ", here.y);
         if (contact.point.y <= here.y + aboveFloor) continue;
+        logTrace("Collision 1");
         if (Globals::IsLayerSolid(collision.object().layer())) {
             if (dot(contact.normal, dashVector) < 0) bounce();
         } else if (collision.object().tag == "Player") {
@@ -123,6 +125,7 @@ void FlowerBoss::goToCentre() {
 bool FlowerBoss::settle() {
     constexpr float standing = 0.1f, braking = 0.9f;
     if (!control || !body || !groundFlag || (pathfinder && pathfinder->IsMoving())) return false;
+    logTrace("body.velocity: ", body->velocity(), " mag: ", length(body->velocity()));
     const Vec3 speed = flat(body->velocity());
     if (length(speed) > standing) {
         control->SetVelocity(speed * braking, true);

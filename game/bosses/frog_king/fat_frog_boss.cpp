@@ -212,8 +212,9 @@ void FatFrogBoss::suck() {
     if (++suckTileCount >= tiles) SetState(AIState::Idle);
 }
 
+/// Not through the water, below the floor.
 void FatFrogBoss::pullPlayer() {
-    if (!mouthBone || !PlayerGlobal::instance) return;
+    if (!mouthBone || !PlayerGlobal::instance || PlayerGlobal::instance->IsDrowning()) return;
     SceneObject& player = PlayerGlobal::instance->object();
     const Vec3 way = unit(flat(mouthBone->position() - player.position()));
     const float speed = std::min(suckStrength, 1.0f) * mainSuckPower;

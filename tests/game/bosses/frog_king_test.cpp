@@ -111,7 +111,11 @@ TEST_F(TheFrogKing, AsTheFatFrogLeapsSucksLiftsTheFloorAndSpits) {
     ASSERT_TRUE(reach(*fatFrog, AIState::Idle));
     EXPECT_LT(distance(fatFrog->object().position(), arena), 0.1f) << "the middle first";
     ASSERT_TRUE(reach(*fatFrog, AIState::PrepShoot));
+    const Vec3 mouth = fatFrog->mouthBone->position();
+    const auto fromMouth = [&] { return length(flat(player->object().position() - mouth)); };
+    const float before = fromMouth();
     ASSERT_TRUE(reach(*fatFrog, AIState::Jump));
+    EXPECT_LT(fromMouth(), before - 4) << "he pulls the player, too";
     EXPECT_EQ(missingTiles(), 5);
     const SceneObject& floor = *made->child("Floor");
     const auto lifted = [&] { return floor.position().y > arena.y + 1; };

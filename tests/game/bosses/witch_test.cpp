@@ -4,6 +4,7 @@
 
 #include "game/bosses/witch/witch_pot_party.h"
 #include "game/world/objects/pots/pot.h"
+#include "game/world/signals/base_key.h"
 #include "tests/game/enemies/enemy_world.h"
 
 namespace {
@@ -89,4 +90,30 @@ TEST_F(TheWitch, TurnsIntoAPotAndHidesInOneUntilThatIsBroken) {
     EXPECT_TRUE(std::none_of(ring.begin(), ring.end(), [](const auto& pot) { return bool(pot); }));
     world.steps(60);
     EXPECT_GT(witch->object().localScale().x, 0.9f);
+}
+
+TEST_F(TheWitch, HerEndOpensHerGladeAlsoWhileShePlaysHideAndSeek) {
+    ASSERT_TRUE(reaches(AIState::Throw));
+    witch->SetState(AIState::DecideAttack);
+    ASSERT_TRUE(reaches(AIState::TeleportIn));
+    const std::vector<Ref<Pot>> ring = party().potList;
+    strike(1000);
+    world.steps(3);
+    EXPECT_TRUE(witch->object().get<BaseKey>()->active);
+    EXPECT_FALSE(witch->object().isOn());
+    EXPECT_TRUE(std::none_of(ring.begin(), ring.end(), [](const auto& pot) { return bool(pot); }));
+}
+
+TEST_F(TheWitch, DashesThreeTimesAfterThreeThrows) {
+    int throws = 0, dashes = 0;
+    AIState before = witch->state;
+    world.player->setPosition({0, 0, -60});
+    ASSERT_TRUE(world.within(40, [&] {
+        if (std::exchange(before, witch->state) == witch->state) return false;
+        throws += dashes == 0 && witch->state == AIState::Throw;
+        dashes += witch->state == AIState::Dash;
+        return dashes > 0 && witch->state == AIState::Idle;
+    }));
+    EXPECT_EQ(throws, 3);
+    EXPECT_EQ(dashes, 3);
 }
