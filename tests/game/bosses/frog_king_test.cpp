@@ -72,6 +72,8 @@ TEST_F(TheFrogKing, HopsAlongTheRowsAndBreaksTilesUntilHeSlams) {
 }
 
 TEST_F(TheFrogKing, IsReachedOnlyFromBehindAndOnTheGround) {
+    strikeBack(-2);
+    EXPECT_EQ(king->phase, 0) << "the fight has not begun";
     ASSERT_TRUE(reach(*king, AIState::JumpSlam));
     EXPECT_FALSE(strikeBack(-2)) << "in the air";
     ASSERT_TRUE(reach(*king, AIState::Idle));
@@ -132,11 +134,14 @@ TEST_F(TheFrogKing, AsTheFatFrogLeapsSucksLiftsTheFloorAndSpits) {
 TEST_F(TheFrogKing, ABombInHisMouthStunsTheFatFrog) {
     startFatFrog();
     ASSERT_TRUE(reach(*fatFrog, AIState::PrepShoot));
+    world.frames(30, 0.02f);
+    EXPECT_EQ(missingTiles(), 1) << "the first one shakes";
     const SceneObject& frog = fatFrog->object();
     const auto bomb = spawn(templates::find("powers/bomb"),
                             frog.position() + frog.forward() * 8.0f + axis::up * 1.4f);
     bomb->get<BombArrow>()->Shoot(-frog.forward(), 1);
     EXPECT_TRUE(reach(*fatFrog, AIState::Stunned, 2));
+    EXPECT_EQ(missingTiles(), 0) << "it stays";
     world.frames(150, 0.02f);
     EXPECT_TRUE(GameSave::GetSaveData()->IsKeyUnlocked("ach_king"));
     EXPECT_EQ(fatFrog->state, AIState::Stunned);

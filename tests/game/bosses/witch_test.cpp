@@ -59,6 +59,7 @@ TEST_F(TheWitch, ThrowsThreePotsAtATimeOnceSheIsHurt) {
         witch->state = AIState::Wait;  // she waits until all have come down
         world.steps(100);
         EXPECT_EQ(world.log.count("SMASH: Pot") - before, pots);
+        EXPECT_EQ(witch->orbitSpeed, pots == 1 ? 15 : 22.5f);
         strike(22);
         witch->damageCounter = 0;
         witch->state = AIState::Idle;
