@@ -82,8 +82,11 @@ TEST_F(TheFlowerBoss, DiesOnlyOfAHitOnTheHead) {
     auto* head = boss->object().getInChildren<WeakSpot>(true);
     ASSERT_TRUE(head);
     EXPECT_FALSE(head->object().isOn());
+    strike(*tentacles()[0]->object().getInChildren<TentacleSegment>(), 1);
+    EXPECT_TRUE(tentacles()[0]->IsInjured());
     strike(1000);
     ASSERT_TRUE(reaches(AIState::LastStand2)) << "his tentacles dig themselves in once more";
+    EXPECT_FALSE(tentacles()[0]->IsInjured());
     strike(1000);
     world.steps(100);
     ASSERT_TRUE(boss);

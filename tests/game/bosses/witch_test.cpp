@@ -43,7 +43,7 @@ protected:
 TEST_F(TheWitch, KeepsAwayFromWhoComesNear) {
     ASSERT_TRUE(reaches(AIState::Throw));
     ASSERT_TRUE(reaches(AIState::Idle));
-    world.player->setPosition(witch->object().position() * 0.8f);
+    world.player->setPosition(witch->object().position() * 0.3f);
     world.steps(2);
     EXPECT_EQ(witch->state, AIState::PrepDash);
     ASSERT_TRUE(reaches(AIState::Dash));
