@@ -14,6 +14,21 @@ TEST_F(Foes, ABatFluttersToThePlayerAndBites) {
     EXPECT_EQ(player->GetHealth(), before - 1) << "once a bite";
 }
 
+TEST_F(Foes, ABatStaysBelowTheCeiling) {
+    player->SetGodMode(true);
+    const Vec3 here = player->object().position() + Vec3(20, 0, 20);
+    block("Ceiling", here + Vec3(0, 3, 0), {30, 0.4f, 30});
+    const auto bat = spawn(templates::find("enemies/bat"), here);
+    bat->get<AI_Bat>()->SetState(State::Chase);
+    player->object().setPosition(here + Vec3(0, 3.2f, 0));
+    float highest = here.y;
+    for (int i = 0; i < 100; ++i) {
+        world.steps(1);
+        highest = std::max(highest, bat->position().y);
+    }
+    EXPECT_LT(highest, here.y + 2.8f);
+}
+
 TEST_F(Foes, ADroneFiresItsVolleyAndComesBackToItsMaster) {
     player->SetGodMode(true);
     SceneObject& master = createObject("Master");

@@ -35,6 +35,15 @@ TEST_F(Grimace, HisShieldsTakeTwoBlowsAndBreakAtTheThird) {
     EXPECT_LT(damageable().currentHealth, health);
 }
 
+TEST_F(Grimace, HeNeverBitesTwiceInARow) {
+    for (int i = 0; i < 20; ++i) {
+        knight.defenceBroken = 10;
+        knight.didBite = true;
+        knight.anim_BiteEnd();
+        EXPECT_NE(knight.state, State::PrepAttack);
+    }
+}
+
 TEST_F(Grimace, OnlyWhatBurnsHurtsHimFromBehind) {
     const float health = damageable().currentHealth;
     EXPECT_TRUE(strikeFrom({0, 0, -1}));

@@ -22,6 +22,7 @@ TEST_F(Jumpers, HeThrowsLeapsAwayAndCatchesWhatHeHasThrown) {
     EXPECT_FALSE(hit(jumper, 5)) << "nothing reaches him in the air";
     ASSERT_TRUE(within(2, [&] { return jumper.state != State::Jump; }));
     EXPECT_GT(distance(before, jumper.object().position()), 3.5f);
+    EXPECT_TRUE(hit(jumper, 1)) << "on the ground it does";
     ASSERT_TRUE(within(8, [&] { return !jumper.boomerActive; }));
     EXPECT_EQ(::world().all<Boomerang>().size(), 0u);
     EXPECT_TRUE(within(6, [&] { return jumper.boomerActive; })) << "and throws again";

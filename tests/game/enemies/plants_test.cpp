@@ -19,6 +19,17 @@ TEST_F(Foes, ABitingPlantTurnsWithItsFirstBiteAndSnapsAtThePlayer) {
     EXPECT_EQ(player->GetHealth(), before - 1) << "a dead one doesn't bite";
 }
 
+TEST_F(Foes, ABitingPlantDoesNotTurnWhileItsJawsHurt) {
+    player->SetGodMode(true);
+    auto& plant = meet<AI_Plant>("enemies/plants/biter", {0, 0, 2.4f});
+    ASSERT_TRUE(within(3, [&] { return plant.damaging; }));
+    const float aimed = plant.angle;
+    player->object().setPosition(plant.object().position() + Vec3(3, 0, 0));
+    world.frames(3, Clock::stepTime);
+    ASSERT_TRUE(plant.damaging);
+    EXPECT_EQ(plant.angle, aimed);
+}
+
 TEST_F(Foes, AFirePlantLooksWhereItHasShotUntilItTakesAimAgain) {
     player->SetGodMode(true);
     auto& plant = meet<AI_FirePlant>("enemies/plants/spitter", {0, 0, 6}, 180);

@@ -95,6 +95,8 @@ TEST_F(Foes, ALargePotSpinsIntoThePlayer) {
     EXPECT_TRUE(within(4, [&] { return player->GetHealth() < before; }));
     ASSERT_TRUE(within(4, [&] { return pot.state == State::DecideAttack; }));
     EXPECT_FALSE(pot.spinCollider->isOn());
+    ASSERT_TRUE(within(1, [&] { return pot.state != State::DecideAttack; }));
+    EXPECT_TRUE(pot.state == State::Chase) << "it gets its breath back first";
 }
 
 TEST_F(Foes, ADashingPotLosesATenthAtEachWallAndStopsInTheEnd) {

@@ -19,6 +19,16 @@ TEST_F(Foes, ARollerHopsRollsAtThePlayerAndIsStunnedByHim) {
     EXPECT_TRUE(within(4, [&] { return roller.state != State::Stunned; }));
 }
 
+TEST_F(Foes, ARollerIsNotStunnedByTheWallBehindIt) {
+    player->SetGodMode(true);
+    auto& roller = meet<AI_Roller>("enemies/roller", {0, 0, 6});
+    ASSERT_TRUE(within(4, [&] { return roller.state == State::PrepAttack; }));
+    block("Wall", roller.object().position() + Vec3(0, 1, 1.15f), {6, 8, 1});
+    ASSERT_TRUE(within(2, [&] { return roller.state == State::Attack; }));
+    world.frames(5, Clock::stepTime);
+    EXPECT_EQ(roller.state, State::Attack);
+}
+
 TEST_F(Foes, ARollerStruckToItsFeetFightsOnWithoutItsStars) {
     player->SetGodMode(true);
     auto& roller = meet<AI_Roller>("enemies/roller", {0, 0, 6});

@@ -1,8 +1,10 @@
+#include "engine/physics/body.h"
 #include "game/battles/enemy_wave.h"
 #include "game/enemies/slimes/ai_slime.h"
 #include "game/enemies/slimes/ai_sludge_brain.h"
 #include "game/enemies/slimes/slime_spawn.h"
 #include "game/enemies/slimes/sludge_spawner.h"
+#include "game/world/signals/base_key.h"
 #include "tests/game/enemies/foes.h"
 
 namespace {
@@ -50,13 +52,18 @@ TEST_F(Foes, APipeOnlyLetsSlimesOutForWhichThereIsRoom) {
     place.setPosition(player->object().position() + Vec3(0, 1, 30));
     spawn(templates::find("enemies/slimes/large"), place.position() + Vec3(5, 0, 0), noTurn,
           &place);
-    auto& pipe = place.add<SlimeSpawn>([](SlimeSpawn& it) {
+    auto& lever = createObject("Lever").add<BaseKey>();
+    auto& pipe = place.add<SlimeSpawn>([&](SlimeSpawn& it) {
+        it.key = {&lever};
         it.slime1Prefab = templates::find("enemies/slimes/small");
         it.slime2Prefab = templates::find("enemies/slime");
         it.slime4Prefab = templates::find("enemies/slimes/large");
         it.maxSlimeCount = 5;
         it.minTimeBetweenSpawn = it.maxTimeBetweenSpawn = 0.1f;
     });
+    world.frames(20, Clock::stepTime);
+    EXPECT_EQ(pipe.slimeList.size(), 1u) << "it is shut";
+    lever.Unlock();
     world.frames(50, Clock::stepTime);
     EXPECT_EQ(pipe.currentSlimeCount, 5);
     ASSERT_EQ(pipe.slimeList.size(), 2u);
@@ -73,6 +80,17 @@ TEST_F(Foes, ASludgeDropsOnThePlayerAndBurstsIntoThree) {
     const auto pieces = living<AI_SludgeBrain>();
     ASSERT_EQ(pieces.size(), 3u);
     EXPECT_TRUE(within(4, [&] { return pieces[0]->state != State::Idle; })) << "it looks for him";
+}
+
+TEST_F(Foes, ASludgesTouchAloneIsHarmless) {
+    const int before = player->GetHealth();
+    auto& sludge = meet<AI_SludgeBrain>("enemies/sludge", {0, 0, 1.2f});
+    for (int i = 0; i < 40; ++i) {
+        sludge.object().get<Body>()->setVelocity({0, 0, i % 4 < 2 ? -3.0f : 3.0f});
+        world.steps(1);
+    }
+    ASSERT_FALSE(sludge.doSlam);
+    EXPECT_EQ(player->GetHealth(), before);
 }
 
 TEST_F(Foes, ASludgeThatIsShotFromAfarComes) {

@@ -23,6 +23,24 @@ TEST_F(Foes, ASamuraisBlowLandsWhereHisBladeIs) {
     EXPECT_EQ(samurai.attackCount, 1);
 }
 
+TEST_F(Foes, ASamuraisThirdBlowLeavesHimOpenAndHurtsNobody) {
+    auto& samurai = meet<AI_Samurai>("enemies/samurai", {0, 0, 3}, 0);
+    auto& health = *player->object().get<Damageable>();
+    const Vec3 place = player->object().position();
+    int struck[4] = {};
+    for (int i = 0; i < 300 && samurai.attackCount < 4; ++i) {
+        player->object().setPosition(place);
+        health.HealToFull();
+        health.SetInvul(0);
+        world.frames(1, Clock::stepTime);
+        if (health.currentHealth < health.maxHealth && samurai.attackCount < 4)
+            ++struck[samurai.attackCount];
+    }
+    EXPECT_GT(struck[1], 0);
+    EXPECT_GT(struck[2], 0);
+    EXPECT_EQ(struck[3], 0);
+}
+
 TEST_F(Foes, AFlyingSlashCutsThroughWhomItHurtsAndBreaksOnAWall) {
     const int before = player->GetHealth();
     const Vec3 here = player->object().position();
