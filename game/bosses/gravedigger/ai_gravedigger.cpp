@@ -25,12 +25,6 @@ COMPONENT(AI_Gravedigger, AI_Brain,
                     ShovelJump_InAir, ShovelJump_StopAim, ShovelJump_Slam, Anim_StartSlamSound,
                     Anim_StepRun, Anim_StepWalk, Anim_PrepSlam, Anim_PrepJump, Anim_StartSwingJump))
 
-namespace {
-
-constexpr float attackRange = 10;
-
-}  // namespace
-
 void AI_Gravedigger::onStart() {
     AI_Brain::onStart();
     ikControl = object().getInChildren<AILookAtIK>();

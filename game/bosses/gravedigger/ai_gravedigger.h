@@ -79,6 +79,8 @@ public:
     void onDisable() override;
 
 private:
+    static constexpr float attackRange = 10;
+
     // From state to state
     void startFight();
     void enter(AIState newState);

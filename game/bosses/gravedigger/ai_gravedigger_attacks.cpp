@@ -14,7 +14,6 @@
 namespace {
 
 constexpr int fromRepeatedSlam = 16;
-constexpr float attackRange = 10;
 
 void rumble(float strength, float seconds) {
     if (RumbleShake::instance)
@@ -112,7 +111,7 @@ void AI_Gravedigger::EndSlash() {
     if (state != AIState::PrepJump && state != AIState::JumpSlam) {
         if (chainSlashes < longestChain && playerDistance() < attackRange) {
             ++chainSlashes;
-            state == AIState::Attack ? void(++slashCount) : void(SetState(AIState::Attack));
+            if (!SetState(AIState::Attack)) ++slashCount;  // he is at it already
             slashActive = true;
             timer = 3;
             if (anim) anim->setTrigger("slash");
