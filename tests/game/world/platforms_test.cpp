@@ -47,6 +47,21 @@ TEST_F(Platforms, DoNotCloseAroundTheHero) {
     EXPECT_EQ(tile->object().position(), high) << "beside it he is not in its way";
 }
 
+TEST_F(Platforms, ComeBackBelowTheHeroWithoutAPush) {
+    auto* tile = place("fortress/falling_tile").get<FallingPlatform>();
+    // As high as the tile, and partly over it.
+    block("Bank", high + Vec3(5.5f, -1, 0), {10, 2, 10});
+    player->SetPosition(high + Vec3(0.8f, 0, 0), true);
+    world.steps(10);
+    tile->startCollapse();
+    float highest = 0;
+    for (int i = 0; i < 250; ++i) {
+        world.steps(1);
+        highest = std::max(highest, heroAbove());
+    }
+    EXPECT_LT(highest, 0.1f);
+}
+
 TEST_F(Platforms, AreBackAtOnceWhenTheHeroHasFallen) {
     auto* tile = place("fortress/falling_tile").get<FallingPlatform>();
     world.steps(70);

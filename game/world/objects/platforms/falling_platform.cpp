@@ -49,11 +49,11 @@ void FallingPlatform::go(Phase next, float seconds) {
 void FallingPlatform::onStep() {
     countDown(cannotFallCooldown, Clock::stepTime);
     if (isInPlace()) return;
+    timer -= Clock::stepTime;
+    if (timer <= 0) return finishPhase();
     if (phase == Phase::shaking) shake();
     if (phase == Phase::falling) fall.step(object());
     if (phase == Phase::forming) showDissolve(timer / formingTime);
-    timer -= Clock::stepTime;
-    if (timer <= 0) finishPhase();
 }
 
 void FallingPlatform::finishPhase() {
@@ -65,7 +65,9 @@ void FallingPlatform::finishPhase() {
             SoundEngine::Event("FallingPlatformFall", &object());
             return go(Phase::falling, respawnTime);
         case Phase::falling:
-            if (!fall.canReturn(object())) return;
+            if (!fall.canReturn(object())) return fall.step(object());
+            // Not in a step in which it has fallen, too: its whole way up would count as a blow then,
+            // which throws whoever stands at its edge across the level.
             fall.undo(object());
             if (mesh)
                 mesh->properties.set("_DissolveTexOffset",
