@@ -14,6 +14,7 @@
 #include "game/bosses/old_crow/old_crow_egg.h"
 #include "game/bosses/old_crow/sperm_bullet.h"
 #include "game/bosses/old_crow/tiny_crow.h"
+#include "game/core/door_trigger.h"
 #include "game/core/game_room.h"
 #include "game/core/game_scene_manager.h"
 #include "game/core/screen_fade.h"
@@ -401,6 +402,7 @@ void OldCrowBoss::leaveArena() {
         ScreenFade::instance->SetColor(Colour::white, false);
         ScreenFade::instance->FadeOut(4, true);
     }
+    DoorTrigger::currentTargetDoor = DoorTrigger::anyDoor;  // else he'd stand where he stood here
     GameSceneManager::LoadSceneFadeOut("lvl_Graveyard", 2, true);
 }
 

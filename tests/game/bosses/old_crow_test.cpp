@@ -5,6 +5,7 @@
 #include "game/bosses/old_crow/old_crow_egg.h"
 #include "game/bosses/old_crow/sperm_bullet.h"
 #include "game/bosses/old_crow/tiny_crow.h"
+#include "game/core/door_trigger.h"
 #include "game/core/globals.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/world/signals/base_key.h"
@@ -181,4 +182,6 @@ TEST_F(OldCrow, HisEndTakesTheChainsAlongAndProtectsThePlayer) {
     make<OldCrowBoss>("bosses/old_crow", {0, 0, 6});
     world.steps(250);
     EXPECT_EQ(player->GetHealth(), before);
+    EXPECT_EQ(std::exchange(DoorTrigger::currentTargetDoor, ""), DoorTrigger::anyDoor)
+        << "the next level has to place the player";
 }
