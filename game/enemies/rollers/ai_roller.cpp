@@ -16,7 +16,7 @@
 COMPONENT(AI_Roller, AI_Brain,
           FIELDS(rollingMesh, skinnedMesh, starRing, pauseAimTime, attackRange, tooCloseRange,
                  attackSpeed, maxDashDistance, jumpCurve, timeToBeLost)
-              CALLS(startAttack, PrintDetail, OnDeath, Stagger))
+              CALLS(startAttack, PrintDetail, GetHit, OnDeath, Stagger))
 
 namespace {
 constexpr float allAround = 360, farSight = 999;
@@ -268,6 +268,13 @@ void AI_Roller::PrintDetail() const {
 }
 
 // --- Being hit
+
+/// From however far.
+void AI_Roller::GetHit() {
+    if (state != AIState::Idle) return;
+    visionDistance = farSight;
+    returnToChase();
+}
 
 void AI_Roller::OnDeath() {
     DisengageCombat();

@@ -42,6 +42,7 @@ public:
     bool SetState(AIState newState) override;
 
     // --- Sent to its object
+    void GetHit();
     void OnDeath();
     void Stagger();
 

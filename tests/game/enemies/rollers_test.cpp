@@ -19,6 +19,16 @@ TEST_F(Foes, ARollerHopsRollsAtThePlayerAndIsStunnedByHim) {
     EXPECT_TRUE(within(4, [&] { return roller.state != State::Stunned; }));
 }
 
+TEST_F(Foes, ARollerThatIsShotFromAfarComes) {
+    player->SetGodMode(true);
+    auto& roller = meet<AI_Roller>("enemies/roller", {0, 0, 18});
+    ASSERT_EQ(roller.state, State::Idle);
+    hit(roller, 1);
+    world.frames(10, Clock::stepTime);
+    EXPECT_EQ(roller.state, State::ChaseToAttack);
+    EXPECT_TRUE(roller.canStillSeePlayer);
+}
+
 TEST_F(Foes, ARollerIsNotStunnedByTheWallBehindIt) {
     player->SetGodMode(true);
     auto& roller = meet<AI_Roller>("enemies/roller", {0, 0, 6});

@@ -70,6 +70,26 @@ TEST_F(Foes, APipeOnlyLetsSlimesOutForWhichThereIsRoom) {
     EXPECT_EQ(pipe.slimeList.back()->slimeAmount, 1);
 }
 
+TEST_F(Foes, AnotherPipeLetsItsListOutOneByOneAndIsEmptyThen) {
+    player->SetGodMode(true);
+    SceneObject& place = createObject("Pipe");
+    place.setPosition(player->object().position() + Vec3(0, 1, 30));
+    auto& lever = createObject("Lever").add<BaseKey>();
+    auto& pipe = place.add<SlimeSpawnFixed>([&](SlimeSpawnFixed& it) {
+        it.key = {&lever};
+        it.slimeList = {templates::find("enemies/slime"), templates::find("enemies/slimes/small")};
+        it.minTimeBetweenSpawn = it.maxTimeBetweenSpawn = 0.2f;
+    });
+    world.frames(20, Clock::stepTime);
+    EXPECT_EQ(living<AI_Slime>().size(), 0u);
+    lever.Unlock();
+    world.frames(3, Clock::stepTime);
+    EXPECT_EQ(living<AI_Slime>().size(), 1u) << "the first one comes at once";
+    world.frames(60, Clock::stepTime);
+    EXPECT_EQ(living<AI_Slime>().size(), 2u);
+    EXPECT_EQ(pipe.index, 2);
+}
+
 TEST_F(Foes, ASludgeDropsOnThePlayerAndBurstsIntoThree) {
     const int before = player->GetHealth();
     auto& sludge = meet<AI_SludgeBrain>("enemies/sludge", {0, 0, 5});
