@@ -49,6 +49,23 @@ TEST_F(Gravedigger, WaitsForThePlayerAndHurtsWhoStandsStill) {
     EXPECT_LT(player->GetHealth(), before);
 }
 
+TEST_F(Gravedigger, WhoSlipsBehindHimIsNotHitNorWhenHeTurnsRound) {
+    digger->object().setPosition(player->object().position() + Vec3(0, 0, 3));
+    digger->fightStart = true;
+    const int before = player->GetHealth();
+    const auto swing = [&](Vec3 way) {
+        digger->object().setRotation(lookAlong(way));
+        digger->DoSlashDamage();
+        world.steps(4);
+    };
+    swing(axis::forward);
+    digger->object().setRotation(lookAlong(-axis::forward));
+    world.steps(4);
+    EXPECT_EQ(player->GetHealth(), before);
+    swing(-axis::forward);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
 TEST_F(Gravedigger, CallsTheDeadWhoGoWithHimAndLeavesHisSoul) {
     player->SetGodMode(true);
     for (int i = 0; i < 4; ++i) {

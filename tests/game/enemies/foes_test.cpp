@@ -45,6 +45,11 @@ TEST_F(Foes, AKnightChargesOnlyAtWhoIsBeforeHim) {
     before.EngageCombat();
     world.steps(60);
     EXPECT_EQ(before.state, State::Dash);
+    before.SetState(State::Chase);
+    before.object().setPosition(player->object().position() + Vec3(0, 0, 9));
+    before.timer = 0;
+    world.steps(5);
+    EXPECT_EQ(before.state, State::Chase) << "not again at once";
 }
 
 TEST_F(Foes, AKnightSlamsThreeTimesInARowAndMayLeapIntoTheFight) {
@@ -114,6 +119,20 @@ TEST_F(Foes, ADodgerStepsAsideAndLeapsAtWhoIsOutOfReach) {
     }
     EXPECT_TRUE(leapt);
     EXPECT_LT(distance(dodger.object().position(), player->object().position()), 8);
+}
+
+TEST_F(Foes, ADodgerLeapsToWhereThePlayerWasSafeNotAfterHimIntoAPit) {
+    player->SetGodMode(true);
+    auto& dodger = meet<AI_Dodger>("enemies/dodger", {0, 0, 8});
+    const Vec3 safe = player->GetSafePos();
+    dodger.GetHit();
+    dodger.SetState(State::MegaSlam);
+    for (int i = 0; i < 150 && dodger.state == State::MegaSlam; ++i) {
+        player->object().setPosition(safe + Vec3(5, 3, 0));
+        world.steps(1);
+    }
+    EXPECT_EQ(dodger.state, State::Land);
+    EXPECT_LT(length(flat(dodger.object().position() - safe)), 1);
 }
 
 TEST_F(Foes, ALurkerShedsEggsAsItWeakensAndAllWhenItDies) {
@@ -191,6 +210,21 @@ TEST_F(Foes, WithoutOneStiltAGruntTottersWithoutBothHeIsACommonOne) {
     EXPECT_FALSE(object);
     EXPECT_TRUE(std::any_of(AI_Brain::brainList.begin(), AI_Brain::brainList.end(),
                             [](const auto& one) { return one && one->object().name == "Grunt"; }));
+}
+
+TEST_F(Foes, AfterAThrowAGruntOnStiltsFollowsOnlyWhoIsOnHisLevel) {
+    player->SetGodMode(true);
+    const Vec3 home = player->object().position();
+    for (const float height : {0.0f, 2.0f}) {
+        auto& walker = meet<AI_StiltGrunt>("enemies/stilt_grunt", {0, 0, 3});
+        walker.SetState(State::Attack);
+        for (int i = 0; i < 150 && walker.state == State::Attack; ++i) {
+            player->object().setPosition(home + axis::up * height);
+            world.steps(1);
+        }
+        EXPECT_EQ(walker.state, height > 0 ? State::Patrol : State::Chase);
+        walker.object().destroy();
+    }
 }
 
 TEST_F(Foes, AGunslingerBeginsWithThreeShotsAndReloadsWhenAllAreGone) {
