@@ -1,6 +1,7 @@
 #include "engine/physics/body.h"
 #include "game/world/objects/conveyors/conveyor_belt.h"
 #include "game/world/objects/elevators/elevator.h"
+#include "game/world/objects/platforms/dissolving_platforms.h"
 #include "game/world/objects/platforms/falling_platform.h"
 #include "game/world/objects/platforms/mushroom_platform.h"
 #include "game/world/objects/platforms/raising_platform.h"
@@ -45,6 +46,23 @@ TEST_F(Platforms, DoNotCloseAroundTheHero) {
     player->SetPosition(high + Vec3(1.2f, 0, 0));
     world.steps(5);
     EXPECT_EQ(tile->object().position(), high) << "beside it he is not in its way";
+}
+
+TEST_F(Platforms, OfLightDoNotCloseAroundTheHero) {
+    const auto& slab = place("doors/glow_platform").get<PlatformLock>()->object();
+    BaseKey& key = world.make<BaseKey>("Key");
+    slab.get<PlatformLock>()->key = {&key};
+    const auto isSolid = [&] { return slab.get<BoxCollider>()->isEnabled(); };
+    world.steps(5);
+    EXPECT_FALSE(isSolid());
+    player->SetKinematic(true);
+    player->SetPosition(high - axis::up * 0.9f, true);
+    key.Unlock();
+    world.steps(50);
+    EXPECT_FALSE(isSolid());
+    player->SetPosition(high, true);
+    world.steps(5);
+    EXPECT_TRUE(isSolid()) << "he stands on it";
 }
 
 TEST_F(Platforms, ComeBackBelowTheHeroWithoutAPush) {

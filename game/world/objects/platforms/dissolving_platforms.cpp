@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/world/objects/platforms/carry.h"
 
 COMPONENT(DissolvingPlatform, BaseLock, FIELDS(fadeTime) CALLS(activateUnlock))
 COMPONENT(ActivationPlatform, DissolvingPlatform, FIELDS(dissappearDelay, appearDelay))
@@ -33,6 +34,14 @@ void DissolvingPlatform::fade(bool toSolid) {
     showDissolve();
 }
 
+void DissolvingPlatform::makeSolid(Collider& col, bool solid) {
+    const auto* box = dynamic_cast<const BoxCollider*>(&col);
+    const bool comesBack = solid && !col.isEnabled();
+    if (comesBack && box && wouldEnclose(*box, {col.object().position(), col.object().rotation()}))
+        return;
+    col.setEnabled(solid);
+}
+
 void DissolvingPlatform::activateUnlock() {
     key.clear();
     invertLock = useOrSwitch = false;  // no key at all opens it then
@@ -60,22 +69,17 @@ void ActivationPlatform::onFrame() {
     if (timer >= 0) timer -= Clock::frameTime();
     if (timer >= 0) return;
     fade(!unlocked);
-    if (col) col->setEnabled(!unlocked);
+    if (col) makeSolid(*col, !unlocked);
 }
 
 // --- Either way
 
 void PlatformLock::onStart() {
     for (Collider* one : object().getAllInChildren<Collider>(true)) col.push_back(one);
-    makeSolid(fadeOutOnLock);
+    for (const Ref<Collider>& one : col) one->setEnabled(fadeOutOnLock);
     dissolve = fadeOutOnLock ? 0 : 1;
     DissolvingPlatform::onStart();
     if (unlockKey && unlockKey->IsUnlocked()) activateUnlock();
-}
-
-void PlatformLock::makeSolid(bool solid) const {
-    for (const Ref<Collider>& one : col)
-        if (one) one->setEnabled(solid);
 }
 
 void PlatformLock::onStep() {
@@ -88,7 +92,10 @@ void PlatformLock::onStep() {
 
 void PlatformLock::onFrame() {
     BaseLock::onFrame();
-    fade(unlocked == fadeOutOnLock);
+    const bool isSolid = unlocked == fadeOutOnLock;
+    fade(isSolid);
+    for (const Ref<Collider>& one : col)
+        if (one) makeSolid(*one, isSolid);
     for (const Ref<MeshRenderer>& mesh : meshes)
         if (mesh) mesh->setEnabled(dissolve < 1);
 }

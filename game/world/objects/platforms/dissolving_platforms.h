@@ -19,6 +19,8 @@ public:
 protected:
     /// One step closer to solid or to gone.
     void fade(bool toSolid);
+    /// Turns solid only when nobody is inside: until then he falls through.
+    static void makeSolid(Collider& col, bool solid);
     std::vector<Ref<MeshRenderer>> meshes;
 
 private:
@@ -54,14 +56,10 @@ public:
 
     float timer = 0;
 
-    void doUnlock() override { makeSolid(fadeOutOnLock); }
-    void doLock() override { makeSolid(!fadeOutOnLock); }
-
     void onStart() override;
     void onStep() override;
     void onFrame() override;
 
 private:
-    void makeSolid(bool solid) const;
     std::vector<Ref<Collider>> col;
 };

@@ -1,11 +1,10 @@
 #include "game/world/objects/platforms/platform_fall.h"
 
-#include <array>
-
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/world/objects/platforms/carry.h"
 
 RECORD(PlatformFall, FIELDS(minFallDistance, maxFallDistance))
 
@@ -25,13 +24,8 @@ void PlatformFall::step(SceneObject& platform) {
 }
 
 bool PlatformFall::canReturn(const SceneObject& platform) const {
-    constexpr float skin = 0.05f;  // who stands beside it is not in its way
     const auto* box = platform.get<BoxCollider>();
-    if (!box) return true;
-    std::array<physics::Hit, 1> hits;
-    return physics::boxSweep(start.position + start.rotation * box->centre,
-                             box->size - Vec3(skin * 2), start.rotation, -axis::up, 0, hits,
-                             LayerMask::of({"Player"})) == 0;
+    return !box || !wouldEnclose(*box, start);
 }
 
 void PlatformFall::undo(SceneObject& platform) {

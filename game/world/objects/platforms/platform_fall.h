@@ -10,7 +10,7 @@ public:
 
     void begin(SceneObject& platform);
     void step(SceneObject& platform);
-    /// The player is not where it belongs: it would close around him.
+    /// Nobody is where it belongs: it would close around him.
     bool canReturn(const SceneObject& platform) const;
     /// Back at its place.
     void undo(SceneObject& platform);
