@@ -83,6 +83,16 @@ TEST_F(WallLord, TakesAHealthThatThePlayerCanPickUpAgain) {
     EXPECT_FALSE(HpPickup::instance);
 }
 
+TEST_F(WallLord, LeavesThePlayerTheLastHealth) {
+    stand({100, 0, 0});
+    player->object().get<Damageable>()->AddHealth(1 - player->GetHealth());
+    ASSERT_TRUE(comesTo(State::TeleportEnd));
+    ASSERT_TRUE(comesTo(State::PrepAttack)) << "instead of a grab";
+    lord->SetState(State::Throw);
+    ASSERT_TRUE(comesTo(State::DecideAttack));
+    EXPECT_EQ(player->GetHealth(), 1) << "he was hurt after the grab began";
+}
+
 TEST_F(WallLord, HisArrowSticksInTheWallUntilHeCallsIt) {
     const auto& bow = *lord->object().getInChildren<ArrowReturnPower>();
     player->SetGodMode(true);

@@ -95,20 +95,23 @@ TEST_F(TheRedeemer, ComesApartForTheLaserThatEndsSoonAfterItHasHit) {
     EXPECT_TRUE(comesTo(State::Chase));
 }
 
-TEST_F(TheRedeemer, FiresAsManyMissilesAsItsHealthAsksFor) {
+TEST_F(TheRedeemer, FiresAsManyMissilesAsItsHealthAsksForAtOnePace) {
     struct Case {
         float lostHealth;
-        int missiles;
+        int missiles, framesASecond;
     };
     player->SetGodMode(true);
     begin();
-    for (const Case& one : {Case{0.4f, 12}, Case{0.4f, 24}}) {
+    for (const Case& one : {Case{0.4f, 12, 20}, Case{0.4f, 24, 144}}) {
         hurt(one.lostHealth);
         boss->laserCooldown = 1000;
         boss->canFireMissilesTimer = 0;
         for (int i = 0; i < 500 && !boss->shooting; ++i) world.steps(1);
-        for (int i = 0; i < 500 && boss->shooting; ++i) world.steps(1);
+        int frames = 0;
+        for (; frames < 1000 && boss->shooting; ++frames) world.frames(1, 1.0 / one.framesASecond);
         EXPECT_EQ(boss->missileCount, one.missiles);
+        EXPECT_NEAR(float(frames) / float(one.framesASecond),
+                    float(one.missiles - 1) * boss->timeBetweenMissiles, 0.1f);
     }
 }
 
@@ -134,8 +137,11 @@ TEST_F(TheRedeemer, KilledWhileItIsApartItLeavesAWholeCorpseThatDissolves) {
     hurt(0.4f);
     ASSERT_TRUE(comesTo(State::Laser));
     world.steps(100);
+    const Ref<SceneObject> missile = arena->child("Missiles/Missile");
+    missile->setOn(true);
     hurt(1);
     EXPECT_EQ(boss->state, State::Dead);
+    EXPECT_FALSE(missile->isOn()) << "it would still strike the winner";
     EXPECT_TRUE(spine->isBelow(boss->object()));
     EXPECT_EQ(surroundings().ambient, ambience);
     EXPECT_TRUE(isUnlocked("example_redeemer"));
