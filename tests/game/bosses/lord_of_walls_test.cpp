@@ -87,7 +87,9 @@ TEST_F(WallLord, LeavesThePlayerTheLastHealth) {
     stand({100, 0, 0});
     player->object().get<Damageable>()->AddHealth(1 - player->GetHealth());
     ASSERT_TRUE(comesTo(State::TeleportEnd));
-    ASSERT_TRUE(comesTo(State::PrepAttack)) << "instead of a grab";
+    ASSERT_TRUE(comesTo(State::DecideAttack));
+    while (lord->state == State::DecideAttack) world.steps(1);
+    EXPECT_NE(lord->state, State::Throw);
     lord->SetState(State::Throw);
     ASSERT_TRUE(comesTo(State::DecideAttack));
     EXPECT_EQ(player->GetHealth(), 1) << "he was hurt after the grab began";

@@ -1,10 +1,12 @@
 #include "game/bosses/redeemer/redeemer.h"
 
 #include "engine/render/light.h"
+#include "engine/render/mesh_renderer.h"
 #include "game/bosses/redeemer/redeemer_corpse.h"
 #include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/redeemer/redeemer_missile.h"
 #include "game/core/globals.h"
+#include "game/weapons/inventory.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
@@ -79,7 +81,12 @@ TEST_F(TheRedeemer, ComesApartForTheLaserThatEndsSoonAfterItHasHit) {
     const Colour ambience = surroundings().ambient;
     const Ref<SceneObject> spine = &body(), hips = spine->parent();
     begin();
+    boss->shooting = true;
+    boss->missileCount = -1000;
     hurt(0.4f);
+    world.steps(50);
+    EXPECT_EQ(boss->state, State::Chase) << "its missiles come first";
+    boss->shooting = false;
     ASSERT_TRUE(comesTo(State::Laser));
     EXPECT_LT(distance(boss->object().position(), arena->child("Anchor")->position()), 0.1f);
     EXPECT_EQ(spine->parent(), nullptr);
@@ -127,6 +134,24 @@ TEST_F(TheRedeemer, AMissileThrownAgainSoonAfterItsLandingFliesToItsEnd) {
     }
     world.steps(100);
     EXPECT_FALSE(missile->isOn());
+}
+
+TEST_F(TheRedeemer, FlashesWhenItIsHitAndFallsWhereItStands) {
+    const auto& head = *body().child("Head")->get<MeshRenderer>();
+    const Material metal = head.materials[0];
+    begin();
+    world.steps(20);
+    hurt(0.1f);
+    world.steps(1);
+    EXPECT_NE(head.materials[0], metal);
+    world.steps(30);
+    EXPECT_EQ(head.materials[0], metal);
+
+    const Vec3 place = body().position();
+    const int souls = Inventory::instance->GetSoulCount();
+    hurt(1);
+    EXPECT_LT(distance(body().position(), place), 0.1f);
+    EXPECT_EQ(Inventory::instance->GetSoulCount(), souls + 100);
 }
 
 TEST_F(TheRedeemer, KilledWhileItIsApartItLeavesAWholeCorpseThatDissolves) {
