@@ -95,9 +95,9 @@ void RedeemerLaser::burn(float time) {
 }
 
 void RedeemerLaser::fade(float time) {
-    constexpr float discharge = 2, thinning = 4, unseen = 0.001f;
+    constexpr float discharge = 2, thinning = 4;
     charge = std::max(charge - discharge * time, 0.0f);
-    if (chromaValue > unseen) easeChromatic(charge * maxChromatic);  // then it is others' again
+    easeChromatic(charge * maxChromatic);
     if (!beam || !beam->isOn()) return;
     if (chargeSphere) chargeSphere->object().setLocalScale(Vec3(laserThickness));
     laserThickness = std::max(laserThickness - thinning * time, 0.0f);
