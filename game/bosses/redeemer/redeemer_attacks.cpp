@@ -12,6 +12,8 @@
 
 namespace {
 
+constexpr float laserFadeTime = 0.5f;  // seconds
+
 void rumble(float strength, float seconds) {
     if (RumbleShake::instance)
         RumbleShake::instance->Rumble(strength, seconds, RumbleShake::RumbleCurve::Linear);
@@ -176,9 +178,8 @@ void Redeemer::Anim_Anchor() {
 }
 
 void Redeemer::holdLaser() {
-    constexpr float fadeTime = 0.5f;
     if (partControl) partControl->TrackPlayer();
-    if (timer <= fadeTime && theLaser) theLaser->EndShoot();
+    if (timer <= laserFadeTime && theLaser) theLaser->EndShoot();
     if (timer > 0) return;
     if (partControl) partControl->RevertToNormal();
     trigger("laser_end");
@@ -188,8 +189,7 @@ void Redeemer::holdLaser() {
 }
 
 void Redeemer::StopLaser() {
-    constexpr float fadeTime = 0.5f;
-    if (state == AIState::Laser) timer = std::min(timer, fadeTime);
+    if (state == AIState::Laser) timer = std::min(timer, laserFadeTime);
 }
 
 // --- Missiles, beside all else

@@ -16,7 +16,7 @@ void RedeemerMissile::ThrowAt(Vec3 pos) {
 void RedeemerMissile::onFrame() {
     const float time = Clock::frameTime();
     HurlSpore::onFrame();
-    if (countDown(landedTimer, time)) deleteObject ? object().destroy() : object().setOn(false);
+    if (countDown(landedTimer, time)) object().setOn(false);
     if (target) spinMarker(time);
 }
 
