@@ -149,3 +149,29 @@ TEST_F(Platforms, MushroomsChangePlacesWithEachBlow) {
     EXPECT_NE(one.up, before);
     EXPECT_EQ(other.up, before);
 }
+
+TEST_F(Platforms, MushroomsTakeTheHeroDownButDoNotPressHimIntoTheGround) {
+    const Ref<SceneObject> made = spawn(templates::find("fortress/mushroom"), home);
+    auto* mushroom = made->get<MushroomPlatform>();
+    const auto capAfter = [&](int steps) {
+        world.steps(steps);
+        return mushroom->platform->position().y;
+    };
+    world.steps(1);
+    mushroom->GrowUp();
+    EXPECT_GT(capAfter(150), 3.9f);
+    player->SetPosition(home + Vec3(0.7f, 0, 0), true);
+    mushroom->DropDown();
+    EXPECT_GT(capAfter(150), 1.5f) << "it waits above his head";
+    EXPECT_NEAR(player->object().position().y, 0, 0.05f);
+    player->SetPosition(home + Vec3(3, 0, 0), true);
+    EXPECT_LT(capAfter(150), 0.2f);
+
+    player->SetPosition(home + Vec3(0.7f, 0.2f, 0), true);
+    mushroom->GrowUp();
+    EXPECT_GT(capAfter(150), 3.9f);
+    EXPECT_NEAR(player->object().position().y, 4, 0.1f);
+    mushroom->DropDown();
+    EXPECT_LT(capAfter(150), 0.2f);
+    EXPECT_NEAR(player->object().position().y, 0.12f, 0.1f);
+}

@@ -1,5 +1,6 @@
 #include "game/world/objects/platforms/mushroom_platform.h"
 
+#include "engine/physics/collider.h"
 #include "game/world/objects/platforms/carry.h"
 
 COMPONENT(MushroomPlatform, Damageable,
@@ -31,17 +32,28 @@ bool MushroomPlatform::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float
 
 void MushroomPlatform::onStep() {
     Damageable::onStep();
-    yScale = blend(yScale, up ? maxHeight : minHeight, speed * Clock::stepTime);
+    const float next = blend(yScale, up ? maxHeight : minHeight, speed * Clock::stepTime);
+    if (next < yScale && isSomebodyBelow(next)) return;
+    yScale = next;
     stand(false);
 }
 
-void MushroomPlatform::stand(bool atOnce) {
+/// Whoever strikes it may stand below its cap, which would press him into the ground.
+bool MushroomPlatform::isSomebodyBelow(float height) const {
+    const auto* cap = platform ? platform->get<BoxCollider>() : nullptr;
+    return cap && wouldEnclose(*cap, {capPlace(height), platform->rotation()});
+}
+
+Vec3 MushroomPlatform::capPlace(float height) const {
     constexpr float stemHeight = 4;
+    return object().pointToWorld(axis::up * stemHeight * height);
+}
+
+void MushroomPlatform::stand(bool atOnce) {
     if (stem) stem->setLocalScale({1, yScale, 1});
     if (!platform) return;
-    const Vec3 place = object().pointToWorld(axis::up * stemHeight * yScale);
     if (atOnce)
-        platform->setPosition(place);
+        platform->setPosition(capPlace(yScale));
     else
-        carryTo(*platform, place);
+        carryTo(*platform, capPlace(yScale));
 }

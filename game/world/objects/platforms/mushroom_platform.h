@@ -9,7 +9,7 @@ public:
     Ref<SceneObject> platform, stem;        // children: the cap and what it stands on
     float speed = 4;                        // share of the way a second
     float minHeight = 0.3f, maxHeight = 1;  // scale of the stem, which is four units high
-    bool group = false;  // one of the two
+    bool group = false;                     // one of the two
 
     bool up = false;
 
@@ -24,6 +24,8 @@ public:
     void onDestroy() override;
 
 private:
+    bool isSomebodyBelow(float height) const;
+    Vec3 capPlace(float height) const;
     void stand(bool atOnce);
 
     static inline std::vector<Ref<MushroomPlatform>> mushroomList;
