@@ -40,11 +40,6 @@ void ReturningArrow::endAtWall() {
 
 // --- The bow
 
-void ArrowReturnPower::onStart() {
-    playerOwned = false;
-    _ArrowPower::onStart();
-}
-
 void ArrowReturnPower::Held() {
     if (!arrowReturnInstance) return _ArrowPower::Held();
     if (arrowReturnInstance->Recall(object().position())) {

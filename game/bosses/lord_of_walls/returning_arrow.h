@@ -21,10 +21,11 @@ private:
 /// The bow of the lord of walls. While its arrow is out, holding it calls that back.
 class ArrowReturnPower : public _ArrowPower {
 public:
+    ArrowReturnPower() { playerOwned = false; }
+
     bool CanShoot() const { return !arrowReturnInstance; }
 
     void Held() override;
-    void onStart() override;
 
 protected:
     void shootArrow() override;

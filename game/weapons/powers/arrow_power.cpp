@@ -55,14 +55,14 @@ void _ArrowPower::onStart() {
 
 void _ArrowPower::CheckUpgrades() {
     constexpr float quickBomb = 0.5f;  // seconds
-    if (!Inventory::instance) return;
+    if (!playerOwned || !Inventory::instance) return;
     if (Inventory::instance->GetItemCount("upgrade_arrow") > 0) arrowIsUpgraded = true;
     if (animationName == "Arrow_bomb" && Inventory::instance->GetItemCount("upgrade_bomb") > 0)
         timeForFullCharge = quickBomb;
 }
 
 bool _ArrowPower::isArrowUpgraded() const {
-    return animationName == "Arrow" && WeaponSwitcher::instance &&
+    return playerOwned && animationName == "Arrow" && WeaponSwitcher::instance &&
            WeaponSwitcher::instance->IsUpgraded("arrows");
 }
 
@@ -74,6 +74,7 @@ void _ArrowPower::SetColor(Colour c) {
 // --- The draw
 
 float _ArrowPower::drawTime(float seconds) const {
+    if (!playerOwned) return seconds * chargeTimeModifier;
     if (EnchantController::instance)
         seconds = EnchantController::instance->ArrowChargeTime(seconds);
     return seconds * chargeTimeModifier * Inventory::GetDexterityModifier();

@@ -5,6 +5,7 @@
 #include "game/bosses/lord_of_walls/returning_arrow.h"
 #include "game/bosses/lord_of_walls/wall4_hp_grabber.h"
 #include "game/core/globals.h"
+#include "game/weapons/inventory.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
@@ -93,6 +94,20 @@ TEST_F(WallLord, LeavesThePlayerTheLastHealth) {
     lord->SetState(State::Throw);
     ASSERT_TRUE(comesTo(State::DecideAttack));
     EXPECT_EQ(player->GetHealth(), 1) << "he was hurt after the grab began";
+}
+
+TEST_F(WallLord, HisBowGainsNothingFromThePlayersUpgrades) {
+    auto& bow = *lord->object().getInChildren<ArrowReturnPower>();
+    player->SetGodMode(true);
+    Inventory::instance->AddItem("upgrade_arrow", 1);
+    bow.CheckUpgrades();
+    ASSERT_TRUE(comesTo(State::Attack));
+    world.steps(5);
+    const auto* arrow = bow.object().getInChildren<ReturningArrow>();
+    ASSERT_TRUE(arrow);
+    const float damage = arrow->damage;
+    world.steps(90);
+    EXPECT_EQ(arrow->damage, damage);
 }
 
 TEST_F(WallLord, HisArrowSticksInTheWallUntilHeCallsIt) {
