@@ -42,17 +42,17 @@ protected:
 }  // namespace
 
 TEST_F(Shops, ALevelCostsItsSoulsAndIsFeltAndStored) {
-    UIShopMenu& shop = open("shops/stats", 30);
+    UIShopMenu& shop = open("shops/stats", 110);
     EXPECT_FALSE(isFree());
-    EXPECT_EQ(shop.currencyCost->text, "10");
+    EXPECT_EQ(shop.currencyCost->text, "30");
     const float damage = Inventory::GetMeleeDamageModifier();
     buy();
     EXPECT_GT(Inventory::GetMeleeDamageModifier(), damage);
     EXPECT_EQ(recorded("stat_melee"), 1);
     EXPECT_EQ(recorded("total_player_level"), 1);
-    EXPECT_EQ(recorded("currency"), 20);
+    EXPECT_EQ(recorded("currency"), 80);
     EXPECT_TRUE(store.slots.contains("SLOT1"));
-    EXPECT_EQ(shop.currencyCost->text, "20");
+    EXPECT_EQ(shop.currencyCost->text, "80");
     buy();
     EXPECT_EQ(souls(), 0);
     buy();  // not any more
