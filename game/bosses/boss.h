@@ -20,8 +20,8 @@ public:
     void onStart() override;
 };
 
-/// Nothing hurts a boss who sleeps, else he could be shot from outside his arena. Called all the time
-/// until his fight begins.
+/// Keeps a sleeping boss from harm, so that nobody shoots him from outside his arena. Call it in every
+/// step until his fight begins.
 void guardSleep(Damageable* boss);
 
 /// The bar of a boss's health on the player's display, during a fight.

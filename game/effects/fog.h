@@ -8,7 +8,7 @@ public:
     Colour color = Colour::white, voidColor = Colour::black;
     Texture texture;  // of its billows; none: the shader's own
     float startDist = 280,
-          maxDist = 40;        // below the camera: where it begins, and how soon it is thick
+          maxDist = 40;        // units below the camera where it begins, and from there to full
     float rotationValue = 40;  // how large its billows are
 
     Fog();

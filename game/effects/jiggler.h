@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/engine.h"
 
-/// Lets its object wobble like jelly after a push: as much as it gets taller it gets thinner.
+/// Lets its object wobble like jelly after a push: the taller it gets, the thinner.
 class Jiggler : public Component {
 public:
     // How much is left after a step.
     float dampening = 0.9f, speedDampening = 0.9f;
-    float min = 0.01f;  // how hard it comes back, and what is too little to
+    float min = 0.01f;  // speed at which it comes back; a smaller wobble is left alone
 
     float jiggleAmount = 0, speed = 0;
 

@@ -47,7 +47,7 @@ public:
     void FinishedAnim();
 };
 
-/// What begins to glow when told to.
+/// Lets its mesh glow up when told to.
 class AvariceGlow : public Component {
 public:
     float speed = 1;  // a second, from 0 to 1
@@ -64,5 +64,5 @@ private:
 
     Ref<Drawable> mesh;
     bool active = false;
-    float tween = 0;  // a stop doesn't take it back
+    float tween = 0;  // 0 to 1; stays as it is after a stop
 };

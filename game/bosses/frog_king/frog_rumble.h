@@ -1,7 +1,7 @@
 #pragma once
 #include "game/input_camera/rumble_shake.h"
 
-/// How far the frogs and their floor are felt.
+/// Up to this distance a pad rumbles with the frogs and their floor.
 inline constexpr float frogRumbleRange = 45;
 
 inline void rumbleFrom(const SceneObject& source, float strength, float seconds,

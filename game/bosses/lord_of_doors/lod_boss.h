@@ -6,7 +6,7 @@ class MegaSphere;
 class ParticleSystem;
 class ShooterDoor;
 
-/// The lord of doors as he is met first. He leaps from place to place, and doors that appear around
+/// The lord of doors in his first fights. He leaps from place to place, and doors that appear around
 /// him hurl pots; each third leap takes him out of sight, and he comes back with a volley of bulls or
 /// down on the player. Hurt enough, he snaps the way on open and leaves. In his last stand he fights
 /// with his fists instead.

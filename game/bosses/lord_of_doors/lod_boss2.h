@@ -21,19 +21,19 @@ class SoundEventTrigger;
 class LodBoss2 : public LodBrain {
 public:
     // --- Set by the scene
-    /// What he does besides his fists. Throne: one laser, in the end. Pot: snaps doors open. Forest:
-    /// hops. Yeti: rolls. None of them: all of it.
+    /// His moves besides his fists. Throne: one laser at the end. Pot: snaps doors open. Forest: hops.
+    /// Yeti: rolls. With none of them set he has all of these moves.
     bool thronePhase = false, potPhase = false, forestPhase = false, yetiPhase = false;
     bool forceRespawn = false;        // from the start of this fight death leads back to it
     Ref<Cutscene> deathCutscene;      // in the last arena: his end
     Ref<SceneObject> roomCentre;      // on the floor
     float roomCentreJumpLimiter = 0;  // how far from it he jumps; 0: anywhere
-    Ref<SceneObject> laserShootPos;   // where he floats meanwhile, and looks from there
+    Ref<SceneObject> laserShootPos;   // where he floats while he fires the laser
     Ref<LodShooterDoorUpdater> shooterDoorControl;
     Ref<BaseKey> introMusicPlayed;      // while it is locked, his music begins with the fight
     Ref<SoundEventTrigger> soundEvent;  // fired as he appears
     Ref<SceneObject> blocker;           // on once he fights
-    Ref<SceneObject> stairs;            // sink then
+    Ref<SceneObject> stairs;            // sink once he fights
 
     // --- Set by his template
     Ref<LodCamera> trackingCam;
@@ -54,7 +54,7 @@ public:
     // --- How the fight goes
     bool fightStarted = false;
     int meleeCounter = 1;    // chains until the next special move
-    int backswingCount = 0;  // that he has left
+    int backswingCount = 0;  // backswings that are left
     float aoeChance = 0;     // percent: a great clap instead of a chain
 
     /// A copy that waits begins to fight.

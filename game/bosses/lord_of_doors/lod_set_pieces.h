@@ -60,8 +60,8 @@ private:
     void vanish(float time);
     void show(float dissolved) const;
 
-    float dissolveIn = 0;  // down to 0
-    float dissolve = -5;   // up
+    float dissolveIn = 0;  // 0: he has taken shape
+    float dissolve = -5;   // grows while he dissolves
     float endTimer = 0;    // seconds until he is off
     bool didEnd = false;
 };

@@ -12,7 +12,7 @@ class ShooterDoor : public Component {
 public:
     // --- Set by the template
     std::vector<Ref<SceneObject>> throwPrefabs;  // one of them is hurled
-    Colour potStandardGlowColor;                 // that it glows in, when it isn't see-through
+    Colour potStandardGlowColor;                 // of its glow; alpha 0: it keeps its own
     Ref<HurlPot> missilePrefab;                  // with one it sends missiles instead
     float maxMissileTime = 5;                    // seconds
     float timeBetweenMissiles = 0.75f;

@@ -27,9 +27,9 @@ class Spawner : public Component {
 public:
     std::vector<Ref<SceneObject>> prefabList;
 
-    /// None when the list is shorter.
+    /// Makes the one at `index` in the list; none when the list is shorter.
     Ref<SceneObject> SpawnEnemyAt(int index, Vec3 position, Quat rotation = noTurn);
-    /// That are still alive.
+    /// Those that are still alive.
     int GetEnemyCount() const { return int(enemies.size()); }
 
     void onStep() override;

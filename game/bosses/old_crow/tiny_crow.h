@@ -16,8 +16,8 @@ public:
     float orbitalAccel = 0.4f;
     float friction = 0.95f;
 
-    float orbit = 10;       // so far from the player it circles
-    float attacktimer = 0;  // seconds until it attacks, from when it has come so near
+    float orbit = 10;       // distance from the player at which it circles
+    float attacktimer = 0;  // seconds of circling until it attacks
     bool attacking = false;
     bool sticky = false;  // clings to him
 

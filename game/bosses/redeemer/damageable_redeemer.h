@@ -8,7 +8,7 @@ public:
     // --- Set by the scene
     std::vector<Ref<Drawable>> mesh;
     Damageable::DamageType currentDamageType = Damageable::DamageType::Standard;
-    Colour flashColor;  // an own one, when it isn't see-through
+    Colour flashColor;  // alpha 0: the usual one
     int maxFlashes = 5;
     float flashIntensity = 1;
 

@@ -23,7 +23,7 @@ public:
     void StartParty();
     /// Chooses one that still stands.
     SceneObject* GetTargetPot();
-    /// She is in it.
+    /// The witch has reached her pot.
     void InsidePot() { partyActive = true; }
     void EndParty();
 

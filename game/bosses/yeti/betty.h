@@ -19,7 +19,7 @@ public:
     // --- Set by the scene
     Ref<SceneObject> roomCentre;    // on the floor of the arena
     float roomSize = 12;            // she hops as far from the centre; ice falls within it
-    float roomSizeCollisions = 12;  // nowhere does she land farther out
+    float roomSizeCollisions = 12;  // she never lands farther out
     Ref<BaseKey> musicKey;          // while it is locked, she starts the music
     bool active = false;            // she fights
 

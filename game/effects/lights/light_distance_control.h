@@ -6,8 +6,8 @@ class Light;
 /// Fades a light out far from the camera, where it costs much and shows little.
 class LightDistanceControl : public Component {
 public:
-    float fadeDistance = 40;  // as bright as it is up to here, or as far as it reaches
-    float baseRadius = 35;    // and off so much farther away
+    float fadeDistance = 40;  // full brightness up to here, or up to the light's own range
+    float baseRadius = 35;    // from there until it is off
 
     void onStart() override;
     void onFrame() override;
@@ -21,13 +21,13 @@ protected:
     float thisIntensity = 0;  // close by
 };
 
-/// A fire's light, which is never the same for long.
+/// The light of a flame: its range and intensity keep changing.
 class LightFlicker : public LightDistanceControl {
 public:
     float range = 10, rangeVariation = 0;
     float intensity = 1, intensityVariation = 0;
-    float frequency = 0.3f;               // seconds, up to twice as long; 0.3 at least
-    bool forceLightFreqOverride = false;  // shorter, too
+    float frequency = 0.3f;               // seconds between changes, up to twice that; 0.3 at least
+    bool forceLightFreqOverride = false;  // allows less than 0.3
     float lerpSpeed = 4;                  // share of the way to the next look, a second
 
     void flicker();

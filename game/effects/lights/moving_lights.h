@@ -42,7 +42,7 @@ public:
     void onFrame() override;
 };
 
-/// A sign with a loose contact.
+/// A neon sign that flickers.
 class NeonFlicker : public Component {
 public:
     Colour color = Colour::white;

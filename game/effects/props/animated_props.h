@@ -56,7 +56,7 @@ private:
     float timer = 0;
 };
 
-/// The cloud of a rain: always above the camera.
+/// Keeps the rain above the camera.
 class RainControl : public Component {
 public:
     void onFrame() override;

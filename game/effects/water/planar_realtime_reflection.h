@@ -10,7 +10,7 @@ class Drawable;
 /// shader `mirror`.
 class PlanarRealtimeReflection : public Component {
 public:
-    /// Only surfaces marked always-on and the title's reflect in this edition.
+    /// Never set: only surfaces with `alwaysOn` or `titleScreen` reflect.
     static inline bool configReflections = false;
     static void SetGameConfigReflections(bool value);
 

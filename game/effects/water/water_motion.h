@@ -5,7 +5,7 @@ class Animator;
 class Body;
 class Drawable;
 
-/// Foam that drifts: moves what opens holes in it.
+/// Drifting foam: moves the pattern of the holes in it.
 class FoamControl : public Component {
 public:
     float xSpeed = 0, ySpeed = 0;  // pictures a second

@@ -14,7 +14,7 @@ public:
     void onFrame() override;
 
 protected:
-    float useWindStrength = 1;  // of both
+    float useWindStrength = 1;  // the level's wind times the factor above
 };
 
 /// A flag hangs down as far as there is no wind. Its animator has a layer "still" for that, and takes

@@ -12,7 +12,7 @@ public:
     float maxRunTime = 3;           // seconds from one hiding place to the next
     float timeBetweenShots = 1.5f;  // seconds after the last ghost has ended
     Ref<SceneObject> shotPrefab;    // with a ChaserBullet
-    float toleranceDistance = 2;    // it is there
+    float toleranceDistance = 2;    // at which it has arrived
 
     bool hasPot = true;
     Ref<ChaserBullet> currentBullet;

@@ -4,8 +4,8 @@
 class MeshRenderer;
 class SkinnedMeshRenderer;
 
-/// Curls into a ball of armour, hops and rolls at the player, straight ahead. Who lets it run into a
-/// wall has it on its back for a while; who strikes the ball plays it back, see KnockEnemy.
+/// Curls into a ball of armour, hops and rolls at the player, straight ahead. When it runs into a
+/// wall it lies on its back for a while; a blow sends the ball back, see KnockEnemy.
 class AI_Roller : public AI_Brain {
 public:
     // --- Set by the template

@@ -12,7 +12,7 @@ public:
     enum class SlimeSize { Large, Medium, Small };
 
     // --- Set by the template
-    SlimeSize size = SlimeSize::Large;  // it sounds by it
+    SlimeSize size = SlimeSize::Large;  // decides how it sounds
     Ref<SceneObject> subSlimePrefab;    // what it becomes two of; may be none
     Ref<Drawable> shrapnelMesh;         // its spikes; they glow before they hurt
     Colour dangerColor, baseColor = Colour::black;
@@ -24,7 +24,7 @@ public:
 
     // --- How it is
     int hopSpikeCounter = 0;  // hops until the next attack
-    float scale = 1;          // grows to it
+    float scale = 1;          // share of its full size, grows to 1
     float mainScale = 0;
     float backupAttackTimer = 0;
     bool inAir = false;  // thrown, and not on the ground yet

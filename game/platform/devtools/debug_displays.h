@@ -31,7 +31,7 @@ public:
     void onLateFrame() override;
 };
 
-/// As many bright pictures as the player has of an item.
+/// Lights up as many of its pictures as the player has of an item.
 class StatDebug : public Component {
 public:
     std::string id;

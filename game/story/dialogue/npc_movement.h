@@ -14,7 +14,7 @@ class NPCMovement : public CharacterMovementControl {
 public:
     struct WalkPoint {
         Ref<SceneObject> point;
-        float range = 2;       // so near is there; he comes no nearer than 2
+        float range = 2;       // distance at which he has arrived; at least 2
         CallList eventToCall;  // what he does then
     };
 
