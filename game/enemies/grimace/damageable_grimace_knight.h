@@ -32,7 +32,7 @@ private:
     Ref<GrimaceShield> shields;
 };
 
-/// The shields themselves: what hits them does them no harm but the last bit, and sends rubble flying.
+/// The shields themselves: a hit that doesn't break them at once does no harm, and sends rubble flying.
 class GrimaceShield : public DamageableCharacter {
 public:
     void EmitRubble();
