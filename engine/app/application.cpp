@@ -10,6 +10,7 @@
 #include "engine/animation/animation.h"
 #include "engine/audio/audio.h"
 #include "engine/core/assets.h"
+#include "engine/core/looks.h"
 #include "engine/core/random.h"
 #include "engine/data/data_folder.h"
 #include "engine/data/preferences.h"
@@ -79,9 +80,11 @@ Application::Application(const Options& wanted)
         layers::read(assets::readJson(file));
     if (!options.dataFolder.empty()) data::setFolder(options.dataFolder);
     constexpr unsigned samePlaythrough = 1;  // a playthrough that holds once holds again
-    chance().seed(options.seed             ? *options.seed
-                  : options.script.empty() ? std::random_device{}()
-                                           : samePlaythrough);
+    const std::uint64_t seed = options.seed             ? *options.seed
+                               : options.script.empty() ? std::random_device{}()
+                                                        : samePlaythrough;
+    chance().seed(seed);
+    looks().seed(seed);
 
     world = std::make_unique<World>();
     addParts();

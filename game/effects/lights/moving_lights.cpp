@@ -4,7 +4,7 @@
 
 #include "engine/render/drawable.h"
 #include "engine/render/light.h"
-#include "game/effects/looks.h"
+#include "engine/core/looks.h"
 
 COMPONENT(LightWobbler, Component, FIELDS(speed, moveDistance))
 COMPONENT(ForestLight, Component, FIELDS(intensity, intensityVariation, speed, offsetTime))

@@ -4,7 +4,7 @@
 
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
-#include "game/effects/looks.h"
+#include "engine/core/looks.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(BillboardRotation, Component, FIELDS(scaleWobble, scaleSpeed))

@@ -2,7 +2,7 @@
 
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/effects/looks.h"
+#include "engine/core/looks.h"
 #include "game/effects/veilgate/veilgate.h"
 #include "game/input_camera/screen_shake.h"
 

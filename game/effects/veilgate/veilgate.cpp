@@ -2,7 +2,7 @@
 
 #include "engine/render/light.h"
 #include "engine/render/line_renderer.h"
-#include "game/effects/looks.h"
+#include "engine/core/looks.h"
 #include "game/effects/postprocessing_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/screen_shake.h"

@@ -7,7 +7,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/environment_mesh_control.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/looks.h"
+#include "engine/core/looks.h"
 #include "game/world/objects/water/water_area.h"
 
 COMPONENT(RippleSpawner, Component,

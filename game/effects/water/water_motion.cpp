@@ -6,7 +6,7 @@
 #include "engine/physics/body.h"
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
-#include "game/effects/looks.h"
+#include "engine/core/looks.h"
 
 COMPONENT(FoamControl, Component, FIELDS(xSpeed, ySpeed))
 COMPONENT(BigSplasher, Component,

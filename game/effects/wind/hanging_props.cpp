@@ -4,7 +4,7 @@
 
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/looks.h"
+#include "engine/core/looks.h"
 
 COMPONENT(HangPost, Component,
           FIELDS(bones, delay, swingDistance, timePerSwing, timeBetweenWindBursts,

@@ -7,7 +7,7 @@
 #include "engine/render/screen.h"
 #include "game/actors/player_global.h"
 #include "game/core/spawning.h"
-#include "game/effects/looks.h"
+#include "engine/core/looks.h"
 #include "game/effects/wind/wind_control.h"
 
 COMPONENT(WindEffect, Component,

@@ -3,7 +3,4 @@
 
 /// The chances of what is only to be seen. They are not those of the game: one more lamp that flickers
 /// must not change how a fight goes that is played again with the same seed.
-inline Random& looks() {
-    static Random random;
-    return random;
-}
+Random& looks();

@@ -1,0 +1,6 @@
+#include "engine/core/looks.h"
+
+Random& looks() {
+    static Random shared;
+    return shared;
+}
