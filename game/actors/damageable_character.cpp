@@ -32,10 +32,6 @@ using RumbleCurve = RumbleShake::RumbleCurve;
 
 constexpr float flashTime = 0.05f;
 
-void rumble(float strength, float seconds, RumbleCurve curve) {
-    if (RumbleShake::instance) RumbleShake::instance->Rumble(strength, seconds, curve);
-}
-
 bool isFire(Damageable::DamageType type) {
     return type == Damageable::DamageType::Fire || type == Damageable::DamageType::FireDot;
 }

@@ -46,8 +46,7 @@ bool HitBackProjectile::ReceiveDamage(float dmg, float, Vec3, Vec3, DamageType, 
         bullet->object().setPosition(object().position());
         object().setLocalPosition(Vec3(0));
     }
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(0.2f, 0.1f, RumbleShake::RumbleCurve::Linear);
+    rumble(0.2f, 0.1f);
     destroy();
     return true;
 }

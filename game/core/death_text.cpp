@@ -72,9 +72,7 @@ void DeathText::showText() {
 
 void DeathText::updateText() {
     constexpr float strongest = 0.4f, rumbleTime = 0.1f;
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble((1 - restartTimer / textTime) * strongest, rumbleTime,
-                                      RumbleShake::RumbleCurve::Linear);
+    rumble((1 - restartTimer / textTime) * strongest, rumbleTime);
     restartTimer += Clock::frameTime();
     if (restartTimer >= textTime) goBlack();
 }

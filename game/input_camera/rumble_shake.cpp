@@ -76,3 +76,13 @@ void RumbleShake::SetRumbleMultiplier(float value) {
 void RumbleShake::onDestroy() {
     if (InputDevice* pad = Buttons::GetLastUsedDevice()) pad->stopVibration();
 }
+
+void rumble(float strength, float seconds, RumbleShake::RumbleCurve curve) {
+    if (RumbleShake::instance) RumbleShake::instance->Rumble(strength, seconds, curve);
+}
+
+void rumbleFrom(Vec3 place, float strength, float seconds, float fallOffDist,
+                RumbleShake::RumbleCurve curve) {
+    if (RumbleShake::instance)
+        RumbleShake::instance->RumbleRanged(strength, place, seconds, fallOffDist, curve);
+}

@@ -34,3 +34,9 @@ private:
     void apply() const;
     const Curve* currCurve = nullptr;
 };
+
+/// The same for those who don't know whether there is a `RumbleShake`: without one nothing happens.
+void rumble(float strength, float seconds,
+            RumbleShake::RumbleCurve curve = RumbleShake::RumbleCurve::Linear);
+void rumbleFrom(Vec3 place, float strength, float seconds, float fallOffDist,
+                RumbleShake::RumbleCurve curve = RumbleShake::RumbleCurve::Linear);

@@ -35,10 +35,7 @@ void Explosion::ForceExplode() {
         hurt(enemyOnlyDamageRadius, enemyLayerMask, true);
     }
     if (!soundId.empty()) SoundEngine::Event(soundId, &object());
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(screenShake, object().position(),
-                                            screenShake * rumbleTime, rumbleRange,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), screenShake, screenShake * rumbleTime, rumbleRange);
 }
 
 void Explosion::hurt(float radius, LayerMask mask, bool onlyLarge) {

@@ -23,11 +23,6 @@ COMPONENT(DamageablePlayer, DamageableCharacter, FIELDS(stunTime, poisonCurve) C
 
 namespace {
 
-void rumble(float strength, float seconds) {
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(strength, seconds, RumbleShake::RumbleCurve::Slow);
-}
-
 void showTouchControls(bool on) {
     if (SwapControlScheme::instance) SwapControlScheme::instance->SetTouchCameraActive(on);
 }
@@ -140,7 +135,7 @@ void DamageablePlayer::fallOver(Vec3 originPos, float force, bool dead) {
     SetInvul(stunTime);
     if (knockBack)
         knockBack->ApplyExternalVelocity(unit(flat(way)) * push * force, pushTime * force);
-    rumble(0.8f, 0.8f);
+    rumble(0.8f, 0.8f, RumbleShake::RumbleCurve::Slow);
 }
 
 void DamageablePlayer::onStep() {
@@ -185,7 +180,7 @@ void DamageablePlayer::OnDeath() { SoundEngine::Event("PlayerDeath", &object());
 void DamageablePlayer::startDrown() {  // instead of DamageableCharacter's: PlayerGlobal does it
     SoundEngine::Event("PlayerDrown", &object());
     PlayerGlobal::did(PlayerDeed::drowned);
-    rumble(0.4f, 1);
+    rumble(0.4f, 1, RumbleShake::RumbleCurve::Slow);
 }
 
 // --- Poison, health, cheats

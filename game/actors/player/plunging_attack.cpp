@@ -126,8 +126,7 @@ void PlungingAttack::impact() {
     if (feathers) feathers->Stop();
     landingTimer = landingTime;
     ScreenShake::ShakeXY(4, 20, 12, 0);
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(1, 0.5f, RumbleShake::RumbleCurve::Fast);
+    rumble(1, 0.5f, RumbleShake::RumbleCurve::Fast);
     if (PlayerGlobal::instance)
         PlayerGlobal::instance->HeavyEnchantEffect(object().position(), enchantDamage,
                                                    enchantRange);

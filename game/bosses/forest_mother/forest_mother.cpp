@@ -16,7 +16,6 @@
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
-#include "game/input_camera/rumble_shake.h"
 #include "game/story/cutscenes/cutscene.h"
 #include "game/world/signals/base_key.h"
 
@@ -66,11 +65,6 @@ void ForestMother::trigger(std::string_view name) {
 }
 
 void ForestMother::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
-
-void ForestMother::rumble(float strength, float seconds) const {
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(strength, seconds, RumbleShake::RumbleCurve::Linear);
-}
 
 void ForestMother::emitDust(int count) const {
     for (const Ref<ParticleSystem>& dust : baseParticles)

@@ -85,7 +85,6 @@ private:
 
     void trigger(std::string_view name);
     void sound(std::string_view name);
-    void rumble(float strength, float seconds) const;
     void emitDust(int count) const;
     void setVinesDamage(bool on) const;
     Vec3 playerPosition() const { return object().position() - pDiff; }

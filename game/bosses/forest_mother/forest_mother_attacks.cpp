@@ -158,9 +158,7 @@ void ForestMother::dash() {
     Vec3 speed = body->velocity() + unit(dashVector) * (lessThanHalfHP ? pushWhenHurt : push);
     speed.y *= upright;
     if (control) control->SetVelocity(speed, true);
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(0.1f, object().position(), 0.1f, 20,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), 0.1f, 0.1f, 20);
 }
 
 void ForestMother::onCollisionEnter(const Collision& collision) {

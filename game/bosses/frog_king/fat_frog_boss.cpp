@@ -9,11 +9,11 @@
 #include "game/ai/game_node.h"
 #include "game/bosses/boss.h"
 #include "game/bosses/frog_king/frog_floor_hinge.h"
-#include "game/bosses/frog_king/frog_rumble.h"
 #include "game/bosses/frog_king/frog_septre.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/temporary_particles.h"
+#include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/soul_scenes.h"
@@ -29,6 +29,8 @@ COMPONENT(FatFrogBoss, AI_Brain,
                     Anim_SuckSound, Anim_JumpOff, Anim_JumpLandOff, Anim_HandClamp, Anim_DoTilt,
                     Anim_DropTilt, Anim_Reload, Anim_Shoot, Anim_Turn, Anim_ButtWiggle,
                     Anim_StartMovement, Anim_MouthExploded, Anim_SuckBombHeadSlam))
+
+constexpr float rumbleRange = 45;  // the pad feels him up to here
 
 void FatFrogBoss::onStart() {
     AI_Brain::onStart();
@@ -154,7 +156,7 @@ void FatFrogBoss::land(bool isOnFloor) {
 void FatFrogBoss::Anim_Scream() {
     ScreenShake::Shake(10, 50, 10);
     sound("SwampKingInitialRoar");
-    rumbleFrom(object(), 0.2f, 0.4f);
+    rumbleFrom(object().position(), 0.2f, 0.4f, rumbleRange);
 }
 
 void FatFrogBoss::Anim_StartJump() {
@@ -169,7 +171,7 @@ void FatFrogBoss::Anim_JumpPeak() { sound("SwampKingBigDrop"); }
 
 void FatFrogBoss::Anim_JumpSlam() {
     land(true);
-    rumbleFrom(object(), 0.8f, 0.5f);
+    rumbleFrom(object().position(), 0.8f, 0.5f, rumbleRange);
     spawn(jumpSlamImpactPrefab, object().position(), fromEuler({-90, 0, 0}));
     if (smasher) smasher->Smash(1);
     if (floor) floor->ParticleSlam();
@@ -189,7 +191,7 @@ void FatFrogBoss::Anim_JumpLandOff() {
     constexpr int fewest = 30, most = 75;
     land(false);
     sound("SwampKingLandWater");
-    rumbleFrom(object(), 0.7f, 0.35f);
+    rumbleFrom(object().position(), 0.7f, 0.35f, rumbleRange);
     if (smasher) smasher->Smash(0.5f);
     logInfo("SPLASH DOWN");
     for (const Ref<ParticleSystem>& one : splashParticles)
@@ -233,13 +235,13 @@ void FatFrogBoss::Anim_MouthExploded() {
     sound("SwampKing_BombSpecialExplode");
     ScreenShake::Shake(12, 8, 12);
     if (mouthExplosionParticles) mouthExplosionParticles->emit(20);
-    rumbleFrom(object(), 0.8f, 0.2f);
+    rumbleFrom(object().position(), 0.8f, 0.2f, rumbleRange);
 }
 
 void FatFrogBoss::Anim_SuckBombHeadSlam() {
     sound("SwampKing_BombSpecialLand");
     ScreenShake::ShakeXY(8, 18, 8, 0);
-    rumbleFrom(object(), 0.4f, 0.1f);
+    rumbleFrom(object().position(), 0.4f, 0.1f, rumbleRange);
     if (mouthExplosionParticles) mouthExplosionParticles->emit(10);
     AchievementControl::UnlockAchievement("ach_king");
 }

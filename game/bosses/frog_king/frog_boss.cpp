@@ -7,11 +7,11 @@
 #include "game/actors/player_global.h"
 #include "game/ai/game_node.h"
 #include "game/bosses/frog_king/fat_spawner.h"
-#include "game/bosses/frog_king/frog_rumble.h"
 #include "game/bosses/frog_king/frog_septre.h"
 #include "game/bosses/frog_king/frog_tile.h"
 #include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
+#include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/signals/base_key.h"
 
@@ -191,7 +191,7 @@ void FrogBoss::land() {
 void FrogBoss::Anim_PogoSlam() {
     land();
     ScreenShake::ShakeXY(5, 20, 12, 0);
-    rumbleFrom(object(), 0.8f, 0.2f, RumbleCurve::Fast);
+    rumbleFrom(object().position(), 0.8f, 0.2f, rumbleRange, RumbleCurve::Fast);
     spawn(impactSlamPrefab, object().position(), fromEuler({-90, 0, 0}));
     sound(pogoCount <= 0 ? "SwampKingLastBounce" : "SwampKingPogoBounce");
     breakTileBelow();
@@ -210,7 +210,7 @@ void FrogBoss::breakTileBelow() const {
 void FrogBoss::Anim_MaceSlam() {
     land();
     ScreenShake::ShakeXY(8, 40, 16, 0);
-    rumbleFrom(object(), 0.8f, 0.25f, RumbleCurve::Slow);
+    rumbleFrom(object().position(), 0.8f, 0.25f, rumbleRange, RumbleCurve::Slow);
     if (maceSlamPoint) spawn(impactSlamPrefab, maceSlamPoint->position(), fromEuler({-90, 0, 0}));
     const Vec3 here = object().position();
     if (septre) septre->ReceiveDamage(1, 1, here, here, Damageable::DamageType::Standard, 1);

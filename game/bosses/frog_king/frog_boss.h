@@ -61,6 +61,8 @@ public:
     void onDisable() override;
 
 private:
+    static constexpr float rumbleRange = 45;  // the pad feels his leaps up to here
+
     bool isStarted();
     void sound(std::string_view name);
     void trigger(std::string_view name);

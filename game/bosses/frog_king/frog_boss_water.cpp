@@ -5,12 +5,12 @@
 #include "game/actors/player_global.h"
 #include "game/ai/game_node.h"
 #include "game/bosses/frog_king/frog_boss.h"
-#include "game/bosses/frog_king/frog_rumble.h"
 #include "game/bosses/frog_king/frog_tile.h"
 #include "game/core/game_tools.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/temporary_particles.h"
+#include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
 #include "game/world/objects/water/water_area.h"
@@ -56,7 +56,7 @@ void FrogBoss::WeakspotHit() {
     submergeStartPos = here;
     submergePos = getSubmergePosition();
     SetState(AIState::Stunned);
-    rumbleFrom(object(), 0.8f, 0.5f);
+    rumbleFrom(object().position(), 0.8f, 0.5f, rumbleRange);
 }
 
 /// Where he meets water ahead of him, but below the floor.
@@ -163,5 +163,5 @@ void FrogBoss::Anim_StartSmash() {
     object().setLayer("Corpses");
     planHop();
     SetState(AIState::TeleportOut);
-    rumbleFrom(object(), 0.8f, 0.5f);
+    rumbleFrom(object().position(), 0.8f, 0.5f, rumbleRange);
 }

@@ -4,9 +4,9 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/ai/game_node.h"
-#include "game/bosses/frog_king/frog_rumble.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/temporary_particles.h"
+#include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(FrogTile, Damageable,
@@ -112,7 +112,7 @@ void FrogTile::growBack() {
 void FrogTile::shake() {
     constexpr float dustTime = 0.8f, rumbleRange = 10;
     if (pSys) pSys->Emit(dustTime);
-    rumbleFrom(object(), 0.1f, 0.2f, RumbleShake::RumbleCurve::Linear, rumbleRange);
+    rumbleFrom(object().position(), 0.1f, 0.2f, rumbleRange);
     const auto some = [this] { return chance().range(-shakePower, shakePower); };
     setOffset({some(), some(), some()});
     if (!countDown(timer, Clock::frameTime())) return;

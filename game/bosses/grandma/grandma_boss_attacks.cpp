@@ -18,11 +18,6 @@ namespace {
 constexpr float shotHeight = 0.5f;  // above the floor
 constexpr float muzzleLength = 4.5f;
 
-void rumble(float strength, float seconds) {
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(strength, seconds, RumbleShake::RumbleCurve::Linear);
-}
-
 }  // namespace
 
 // --- Pots in her hands

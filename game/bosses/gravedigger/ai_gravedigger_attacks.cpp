@@ -15,11 +15,6 @@ namespace {
 
 constexpr int fromRepeatedSlam = 16;
 
-void rumble(float strength, float seconds) {
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(strength, seconds, RumbleShake::RumbleCurve::Linear);
-}
-
 }  // namespace
 
 // --- The slam

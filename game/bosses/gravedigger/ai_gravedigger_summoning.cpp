@@ -54,9 +54,7 @@ void AI_Gravedigger::raiseOne() {
     const auto one = spawn(zombiePrefab, place, lookAlong(flat(object().position() - place)));
     AddJunk(one.get());
     if (auto* grunt = one->get<AI_Grunt>()) grunt->ZombieSpawn();
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(0.5f, object().position(), 0.1f, rumbleRange,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), 0.5f, 0.1f, rumbleRange);
 }
 
 void AI_Gravedigger::AddJunk(SceneObject* thing) {
@@ -97,8 +95,7 @@ void AI_Gravedigger::onLateFrame() {
     const bool calls = pulser->IsPulsing();
     if (!calls && lightTween <= 0) return;
     lightTween = moveTowards(lightTween, calls ? 1 : 0, time);
-    if (calls && RumbleShake::instance)
-        RumbleShake::instance->Rumble(0.2f * lightTween, 0.2f, RumbleShake::RumbleCurve::Linear);
+    if (calls) rumble(0.2f * lightTween, 0.2f);
     surroundings().ambient = blend(startAmbience, Colour::black, lightTween);
     fightLight->colour = blend(startLight, endLight, lightTween);
 

@@ -39,9 +39,7 @@ void Bullknocker::sound(std::string_view name) const {
 }
 
 void Bullknocker::rumble(float strength, float falloff) const {
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(strength, object().position(), 0.1f, falloff,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), strength, 0.1f, falloff);
 }
 
 void Bullknocker::DoActivateTrigger() {

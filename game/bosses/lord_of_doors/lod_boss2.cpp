@@ -338,13 +338,10 @@ void LodBoss2::followWithCamera(float power) {
 }
 
 void LodBoss2::rumble(float strength, float time, float falloff) const {
-    constexpr auto linear = RumbleShake::RumbleCurve::Linear;
-    const Ref<RumbleShake>& pad = RumbleShake::instance;
-    if (!pad) return;
     if (falloff > 0)
-        pad->RumbleRanged(strength, object().position(), time, falloff, linear);
+        rumbleFrom(object().position(), strength, time, falloff);
     else
-        pad->Rumble(strength, time, linear);
+        ::rumble(strength, time);
 }
 
 void LodBoss2::sound(std::string_view name) {

@@ -172,9 +172,7 @@ void LodRoller::emit(int dust, int sparks) const {
 
 void LodRoller::rumble(float strength, float time) const {
     constexpr float falloff = 50;
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(strength, object().position(), time, falloff,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), strength, time, falloff);
 }
 
 void LodRoller::sound(std::string_view name) const {

@@ -17,10 +17,6 @@ namespace {
 
 constexpr float gone = 2;  // dissolved so far
 
-void rumble(float strength, float seconds, RumbleShake::RumbleCurve curve) {
-    if (RumbleShake::instance) RumbleShake::instance->Rumble(strength, seconds, curve);
-}
-
 }  // namespace
 
 void MegaSphere::onStart() {

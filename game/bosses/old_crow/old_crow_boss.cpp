@@ -315,8 +315,7 @@ void OldCrowBoss::Anim_EndScreamCrow() { spawnCrows = screaming = false; }
 
 void OldCrowBoss::scream() {
     ScreenShake::Shake(5, 25, 0);
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(0.6f, 0.45f, RumbleShake::RumbleCurve::Linear);
+    rumble(0.6f, 0.45f);
     if (FovZoom::instance) FovZoom::instance->Shake(0.5f, 25, -1);
 }
 

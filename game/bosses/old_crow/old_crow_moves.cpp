@@ -107,8 +107,7 @@ void OldCrowBoss::Anim_LandSlam() {
     constexpr int landingsBetweenScreams = 2;
     constexpr float badlyHurt = 0.4f;
     ScreenShake::ShakeXY(4, 20, 8, 0);
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(0.9f, 0.35f, RumbleShake::RumbleCurve::Linear);
+    rumble(0.9f, 0.35f);
     if (playerInFront) {
         dashCount = 0;
         setBool("dash", true);
@@ -190,9 +189,7 @@ void OldCrowBoss::followLine(float time) {
     object().setPose(line->GetPosition(part), lookAlong(flat(line->GetDirection())));
     line->UpdateParticles(part);
     line->EnableCollision();
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(0.6f, object().position(), 0.1f, fallOff,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), 0.6f, 0.1f, fallOff);
     if (megaDashTimer < maxMegaDashTime) return;
     hitOnTheWay();  // to its very end
     sound("OldCrow_ChainDash");

@@ -214,9 +214,7 @@ void Redeemer::turnToPlayer(float time) {
 
 void Redeemer::setFootDown() {
     footDown = true;
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(0.5f, object().position(), 0.2f, 35,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), 0.5f, 0.2f, 35);
 }
 
 void Redeemer::Anim_Footstep() {

@@ -14,11 +14,6 @@ namespace {
 
 constexpr float laserFadeTime = 0.5f;  // seconds
 
-void rumble(float strength, float seconds) {
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(strength, seconds, RumbleShake::RumbleCurve::Linear);
-}
-
 }  // namespace
 
 // --- Fists: two sweeps, then a spin

@@ -20,8 +20,6 @@ COMPONENT(RedeemerLaser, Component,
                  roomLight, roomLightStrength, maxChromatic, chargeSphere, beam, laserParticles,
                  laserTarget, master, altMaster) CALLS(StartShoot, EndShoot, StopAll))
 
-using RumbleCurve = RumbleShake::RumbleCurve;
-
 void RedeemerLaser::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
 // --- From the charge to the end
@@ -50,7 +48,7 @@ void RedeemerLaser::laserFire() {
     if (laserParticles) laserParticles->play();
     if (beam) ScreenShake::Recoil(beam->forward(), 25, 8);
     shakeTimer = firstShake;
-    if (RumbleShake::instance) RumbleShake::instance->Rumble(1, 0.1f, RumbleCurve::Linear);
+    rumble(1, 0.1f);
 }
 
 void RedeemerLaser::EndShoot() {
@@ -179,8 +177,7 @@ void RedeemerLaser::measure() {
 
 void RedeemerLaser::hurtPlayer() {
     constexpr float radius = 0.5f;
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(0.2f, laserPos, 0.1f, 40, RumbleCurve::Constant);
+    rumbleFrom(laserPos, 0.2f, 0.1f, 40, RumbleShake::RumbleCurve::Constant);
     std::array<physics::Hit, 50> hits;
     const std::size_t found = physics::sphereOverlap(laserPos, radius, hits);
     for (std::size_t i = 0; i < found; ++i) {

@@ -313,8 +313,7 @@ void AI_SilentServant::dissolve() {
 
 void AI_SilentServant::Anim_DeadFall() {
     ScreenShake::ShakeXY(4, 10, 8, 0);
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(0.4f, 0.1f, RumbleShake::RumbleCurve::Linear);
+    rumble(0.4f, 0.1f);
     if (!upgradeSoul) return;
     if (camFocus) camFocus->object().setParent(midPos.get());
     upgradeSoul->object().setParent(midPos.get());

@@ -8,14 +8,6 @@
 
 COMPONENT(SilenceEffect, Component, FIELDS(rings, color, timeToLock))
 
-namespace {
-
-void rumble(float strength, float seconds, RumbleShake::RumbleCurve curve) {
-    if (RumbleShake::instance) RumbleShake::instance->Rumble(strength, seconds, curve);
-}
-
-}  // namespace
-
 void SilenceEffect::onStart() {
     if (rings.size() > std::size(scales)) {
         logError(path(), ": has more than ", int(std::size(scales)), " rings");

@@ -10,14 +10,6 @@
 #include "game/input_camera/screen_shake.h"
 #include "game/weapons/melee/slash_ring.h"
 
-namespace {
-
-void rumble(float strength, float seconds, RumbleShake::RumbleCurve curve) {
-    if (RumbleShake::instance) RumbleShake::instance->Rumble(strength, seconds, curve);
-}
-
-}  // namespace
-
 // --- The slam, and what follows it
 
 void AI_SilentServant::Anim_NormalSlamImpact() {

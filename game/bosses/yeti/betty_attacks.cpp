@@ -20,10 +20,6 @@ using RumbleCurve = RumbleShake::RumbleCurve;
 const Quat upwards = fromEuler({-90, 0, 0});  // an impact's forward axis is the ground's normal
 constexpr float aheadOfHer = 2;
 
-void rumble(float strength, float seconds, RumbleCurve curve = RumbleCurve::Linear) {
-    if (RumbleShake::instance) RumbleShake::instance->Rumble(strength, seconds, curve);
-}
-
 }  // namespace
 
 void Betty::land(const Ref<SceneObject>& impact, Vec3 place, float scale) const {
@@ -153,9 +149,7 @@ void Betty::roll() {
     if (body) body->setVelocity(dashVector * dashSpeed);
     if (control) control->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
     ScreenShake::Shake(4, 5, 0);
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(0.3f, object().position(), rumbleTime, rumbleRange,
-                                            RumbleCurve::Constant);
+    rumbleFrom(object().position(), 0.3f, rumbleTime, rumbleRange, RumbleCurve::Constant);
 }
 
 void Betty::crash() {
@@ -169,9 +163,7 @@ void Betty::crash() {
           lookAlong(-dashVector));
     if (rollerDustParticles) rollerDustParticles->ratePerUnit = 0;
     setInAir(true);
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(1, object().position(), 0.25f, rumbleRange,
-                                            RumbleCurve::Fast);
+    rumbleFrom(object().position(), 1, 0.25f, rumbleRange, RumbleCurve::Fast);
     sound("BettyRollHit");
 }
 

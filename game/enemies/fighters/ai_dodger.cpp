@@ -234,9 +234,7 @@ void AI_Dodger::landSlam() {
               fromEuler({-90, 0, 0}));
     stopMoving();
     ScreenShake::ShakeXY(4, 15, 12, 0);
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(1, object().position(), 0.15f, rumbleRange,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), 1, 0.15f, rumbleRange);
     SetState(AIState::Land);
     timer = rest;
 }

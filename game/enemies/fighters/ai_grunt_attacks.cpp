@@ -154,9 +154,7 @@ void AI_Grunt::land() {
     inAir = false;
     timer = pause;
     ScreenShake::Shake(6, 8, 0);
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(0.8f, object().position(), 0.15f, rumbleRange,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), 0.8f, 0.15f, rumbleRange);
     sound("Grunt_JumpAttackLand");
     if (!jumpSlamImpactTemplate || !Globals::instance) return;
     const Vec3 front = object().position() + object().forward() * slamReach;

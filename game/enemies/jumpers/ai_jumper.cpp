@@ -230,9 +230,7 @@ void AI_Jumper::land() {
         catchBoomerang();
     else if (boomerActive)
         SetState(AIState::Shoot);
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(1, object().position(), 0.15f, 30,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), 1, 0.15f, 30);
 }
 
 // --- The boomerang

@@ -28,11 +28,6 @@ using RumbleCurve = RumbleShake::RumbleCurve;
 
 constexpr float nearGoal = 2;
 
-void rumble(float strength, Vec3 place, float seconds, float fallOff, RumbleCurve curve) {
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(strength, place, seconds, fallOff, curve);
-}
-
 void enable(const Ref<Collider>& collider, bool on) {
     if (collider) collider->setEnabled(on);
 }
@@ -266,7 +261,7 @@ void AI_HeadRoller::roll() {
     turnTo(heading(PlayerGlobal::instance->object().position() - object().position()),
            turnSpeed * Clock::stepTime);
     backupInteruptTimer += Clock::stepTime;
-    rumble(0.2f, object().position(), 0.1f, 30, RumbleCurve::Constant);
+    rumbleFrom(object().position(), 0.2f, 0.1f, 30, RumbleCurve::Constant);
     if (backupInteruptTimer >= longestRoll)
         endRoll(-object().forward());
     else if (headless)
@@ -286,7 +281,7 @@ void AI_HeadRoller::touch(const Collision& collision) {
     }
     if (impactPrefab) spawn(impactPrefab, contact.point, object().rotation());
     endRoll(-contact.normal);
-    rumble(0.9f, object().position(), 0.2f, 25, RumbleCurve::Fast);
+    rumbleFrom(object().position(), 0.9f, 0.2f, 25, RumbleCurve::Fast);
 }
 
 void AI_HeadRoller::endRoll(Vec3 facing) {

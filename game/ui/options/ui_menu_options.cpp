@@ -7,8 +7,8 @@
 #include "game/core/game_save.h"
 #include "game/core/game_scene_manager.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/water/planar_realtime_reflection.h"
 #include "game/effects/postprocessing_control.h"
+#include "game/effects/water/planar_realtime_reflection.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/touch_control_config.h"
 #include "game/input_camera/touch_control_editor.h"
@@ -48,8 +48,7 @@ void applyChromatic(bool on) {
 void applyRumble(bool on) {
     if (!on) return;
     GameConfig::SetBool("rumble", true);  // before it the pad keeps still
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(1, 0.2f, RumbleShake::RumbleCurve::Linear);
+    rumble(1, 0.2f);
 }
 
 template <void (PostprocessingControl::*set)(bool)>

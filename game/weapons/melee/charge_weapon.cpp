@@ -183,8 +183,7 @@ void _ChargeWeaponOverhead::onLateFrame() {
     _ChargeWeapon::onLateFrame();
     if (!std::exchange(bufferedImpact, false)) return;
     ScreenShake::ShakeXY(2, bufferedImpactPower * 20, 10, 0);
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(0.5f, 0.1f, RumbleShake::RumbleCurve::Linear);
+    rumble(0.5f, 0.1f);
     if (!slamImpactPrefab || !slamImpactPoint) return;
     const Vec3 place = slamImpactPoint->position();
     const Ref<SceneObject> made = spawn(slamImpactPrefab, place, turnAbout(axis::right, -90));

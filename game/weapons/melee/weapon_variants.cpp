@@ -16,14 +16,7 @@ COMPONENT(Weapon_HammerOverhead, Weapon_Sword, FIELDS(particles))
 COMPONENT(Weapon_HammerSwing, _Weapon)
 COMPONENT(Weapon_Reloader, _Weapon)
 
-namespace {
-
-void rumbleShortly() {
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(0.5f, 0.1f, RumbleShake::RumbleCurve::Linear);
-}
-
-}  // namespace
+namespace {}  // namespace
 
 // --- The blow out of a roll, with a blade
 
@@ -41,7 +34,7 @@ void Weapon_SwordOverhead::startPlayerAnimation() {  // instead of _Weapon's: it
     setFloat("roll_slash", 1);
     setBool("full_charge", false);
     ScreenShake::ShakeXY(2, 4, 6, 0);
-    rumbleShortly();
+    rumble(0.5f, 0.1f);
     rollingActive = true;
 }
 
@@ -82,7 +75,7 @@ void Weapon_HammerOverhead::startPlayerAnimation() {  // instead of _Weapon's: i
     setFloat("roll_slash", 1);
     setBool("full_charge", false);
     ScreenShake::ShakeXY(4, 12, 8, 0);
-    rumbleShortly();
+    rumble(0.5f, 0.1f);
 }
 
 void Weapon_HammerOverhead::finishSlash(bool forceFinish) {

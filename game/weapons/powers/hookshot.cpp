@@ -96,8 +96,7 @@ void Hookshot::Hit(Vec3 p, bool canHook, Damageable* dmg) {
     state = State::pulling;
     pullTween = 0;
     isSlashing = false;
-    if (RumbleShake::instance)
-        RumbleShake::instance->Rumble(0.5f, 0.1f, RumbleShake::RumbleCurve::Linear);
+    rumble(0.5f, 0.1f);
 }
 
 // --- It pulls

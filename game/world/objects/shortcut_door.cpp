@@ -365,9 +365,7 @@ void ShortcutDoor::Anim_DoorDropSlam() {
 void ShortcutDoor::feelSlam() {
     SoundEngine::Event("ShortCutDoorSlam", &object());
     ScreenShake::ShakeXY(4, 12, 10, 0);
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(0.5f, object().position(), 0.1f, 50,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), 0.5f, 0.1f, 50);
     if (!ScreenFade::instance) return;
     ScreenFade::instance->SetColor(flashColor, false);
     ScreenFade::instance->FadeIn(1, true);

@@ -82,9 +82,7 @@ void FallingPlatform::shake() {
     constexpr float rumble = 0.1f, rumbleTime = 0.1f, rumbleRange = 10;
     const auto offset = [this] { return chance().range(-shakePower, shakePower); };
     if (mesh) mesh->object().setLocalPosition({offset(), offset(), offset()});
-    if (RumbleShake::instance)
-        RumbleShake::instance->RumbleRanged(rumble, object().position(), rumbleTime, rumbleRange,
-                                            RumbleShake::RumbleCurve::Linear);
+    rumbleFrom(object().position(), rumble, rumbleTime, rumbleRange);
 }
 
 void FallingPlatform::showDissolve(float share) {
