@@ -1,7 +1,7 @@
 #include "game/effects/lights/light_distance_control.h"
 
-#include "engine/render/light.h"
 #include "engine/core/looks.h"
+#include "engine/render/light.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(LightDistanceControl, Component, FIELDS(fadeDistance, baseRadius))

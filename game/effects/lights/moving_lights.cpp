@@ -2,9 +2,9 @@
 
 #include <numbers>
 
+#include "engine/core/looks.h"
 #include "engine/render/drawable.h"
 #include "engine/render/light.h"
-#include "engine/core/looks.h"
 
 COMPONENT(LightWobbler, Component, FIELDS(speed, moveDistance))
 COMPONENT(ForestLight, Component, FIELDS(intensity, intensityVariation, speed, offsetTime))

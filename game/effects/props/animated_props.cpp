@@ -2,9 +2,9 @@
 
 #include <numbers>
 
+#include "engine/core/looks.h"
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
-#include "engine/core/looks.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(BillboardRotation, Component, FIELDS(scaleWobble, scaleSpeed))

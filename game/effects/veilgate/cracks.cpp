@@ -1,8 +1,8 @@
 #include "game/effects/veilgate/cracks.h"
 
+#include "engine/core/looks.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
-#include "engine/core/looks.h"
 #include "game/effects/veilgate/veilgate.h"
 #include "game/input_camera/screen_shake.h"
 

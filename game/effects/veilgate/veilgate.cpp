@@ -1,8 +1,8 @@
 #include "game/effects/veilgate/veilgate.h"
 
+#include "engine/core/looks.h"
 #include "engine/render/light.h"
 #include "engine/render/line_renderer.h"
-#include "engine/core/looks.h"
 #include "game/effects/postprocessing_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/screen_shake.h"

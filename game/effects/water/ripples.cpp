@@ -1,5 +1,6 @@
 #include "game/effects/water/ripples.h"
 
+#include "engine/core/looks.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_renderer.h"
@@ -7,7 +8,6 @@
 #include "game/actors/player_global.h"
 #include "game/core/environment_mesh_control.h"
 #include "game/core/sound_engine.h"
-#include "engine/core/looks.h"
 #include "game/world/objects/water/water_area.h"
 
 COMPONENT(RippleSpawner, Component,

@@ -3,10 +3,10 @@
 #include <array>
 
 #include "engine/animation/animator.h"
+#include "engine/core/looks.h"
 #include "engine/physics/body.h"
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
-#include "engine/core/looks.h"
 
 COMPONENT(FoamControl, Component, FIELDS(xSpeed, ySpeed))
 COMPONENT(BigSplasher, Component,

@@ -2,9 +2,9 @@
 
 #include <numbers>
 
+#include "engine/core/looks.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
-#include "engine/core/looks.h"
 
 COMPONENT(HangPost, Component,
           FIELDS(bones, delay, swingDistance, timePerSwing, timeBetweenWindBursts,

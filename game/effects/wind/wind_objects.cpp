@@ -2,8 +2,8 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/spring_bone.h"
-#include "engine/render/camera.h"
 #include "engine/core/looks.h"
+#include "engine/render/camera.h"
 #include "game/effects/wind/wind_control.h"
 #include "game/world/signals/light_night.h"
 

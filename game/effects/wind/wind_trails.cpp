@@ -1,5 +1,6 @@
 #include "game/effects/wind/wind_trails.h"
 
+#include "engine/core/looks.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/line_renderer.h"
@@ -7,7 +8,6 @@
 #include "engine/render/screen.h"
 #include "game/actors/player_global.h"
 #include "game/core/spawning.h"
-#include "engine/core/looks.h"
 #include "game/effects/wind/wind_control.h"
 
 COMPONENT(WindEffect, Component,
