@@ -12,8 +12,8 @@
 #include "game/actors/hitters/explosion.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_room.h"
-#include "game/core/globals.h"
 #include "game/core/scripts/switching.h"
+#include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/fire/fire_lamp.h"
@@ -75,10 +75,8 @@ void Bullet::maintainElevation() {
     constexpr float sinkSpeed = 6, abovePlayer = 1;
     if (!body) return;
     const Vec3 velocity = body->velocity() - axis::up * climb, here = object().position();
-    const LayerMask solid = Globals::instance ? Globals::instance->solidLayers : LayerMask();
     const auto ground = velocity.y <= 0
-                            ? physics::ray(here + flat(velocity) * Clock::stepTime, -axis::up,
-                                           radius, solid, physics::Triggers::ignore)
+                            ? findSolid(here + flat(velocity) * Clock::stepTime, -axis::up, radius)
                             : std::nullopt;
     climb = 0;
     if (ground) {

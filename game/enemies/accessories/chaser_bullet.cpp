@@ -1,12 +1,11 @@
 #include "game/enemies/accessories/chaser_bullet.h"
 
 #include "engine/physics/body.h"
-#include "engine/physics/physics.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
 #include "game/bosses/grandma/grandma_boss.h"
-#include "game/core/globals.h"
+#include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -14,11 +13,6 @@ COMPONENT(ChaserBullet, Bullet,
           FIELDS(trackingAccel, airTracking, maxExistTime, gravity, elevation, cryingParticles))
 
 namespace {
-
-std::optional<physics::Hit> floorBelow(Vec3 place, float depth) {
-    const LayerMask solid = Globals::instance ? Globals::instance->solidLayers : LayerMask();
-    return physics::ray(place, -axis::up, depth, solid, physics::Triggers::ignore);
-}
 
 // The halves of its picture
 constexpr Vec2 hungry{0, 0}, frightened{0, 0.5f};
@@ -117,7 +111,7 @@ void ChaserBullet::maintainElevation() {
     }
     if (here.y <= player + aboveGround) {
         settle();
-    } else if (const auto ground = floorBelow(here + velocity * time, elevation)) {
+    } else if (const auto ground = findSolid(here + velocity * time, -axis::up, elevation)) {
         here.y = blend(here.y, ground->point.y + aboveGround, following * time);
         settle();
     }

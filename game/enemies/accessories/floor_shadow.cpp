@@ -4,7 +4,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/drawable.h"
 #include "game/core/game_room.h"
-#include "game/core/globals.h"
+#include "game/core/solids.h"
 
 COMPONENT(FloorShadow, Component)
 
@@ -18,9 +18,7 @@ void FloorShadow::onStart() {
 void FloorShadow::onStep() {
     constexpr float deepest = 50, aboveFloor = 0.1f;
     if (!owner || !owner->get<Body>()) return object().destroy();  // a spent shot has none
-    const LayerMask solid = Globals::instance ? Globals::instance->solidLayers : LayerMask();
-    if (const auto floor =
-            physics::ray(owner->position(), -axis::up, deepest, solid, physics::Triggers::ignore))
+    if (const auto floor = findSolid(owner->position(), -axis::up, deepest))
         height = floor->point.y + aboveFloor;
 }
 

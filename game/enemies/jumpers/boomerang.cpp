@@ -1,22 +1,12 @@
 #include "game/enemies/jumpers/boomerang.h"
 
 #include "engine/physics/body.h"
-#include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
-#include "game/core/globals.h"
 #include "game/core/scripts/switching.h"
+#include "game/core/solids.h"
 
 COMPONENT(Boomerang, Component, FIELDS(waitTime, spinSpeed, maxDistance, throwSpeed, killCurve))
-
-namespace {
-
-std::optional<physics::Hit> findSolid(Vec3 from, Vec3 way, float length) {
-    const LayerMask solid = Globals::instance ? Globals::instance->solidLayers : LayerMask();
-    return physics::ray(from, way, length, solid, physics::Triggers::ignore);
-}
-
-}  // namespace
 
 void Boomerang::onStart() { particles = object().getInChildren<ParticleSystem>(); }
 
