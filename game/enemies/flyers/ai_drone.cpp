@@ -3,6 +3,7 @@
 #include "engine/physics/body.h"
 #include "game/actors/bullet.h"
 #include "game/actors/player_global.h"
+#include "game/ai/turning.h"
 
 COMPONENT(DroneMaster, Component, FIELDS(drones, firstPause, pause))
 COMPONENT(AI_Drone, AI_Brain,
@@ -53,8 +54,7 @@ void AI_Drone::act() {
 void AI_Drone::facePlayer() {
     constexpr float speed = 6;
     const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
-    object().setRotation(turnAbout(
-        axis::up, blendAngle(object().eulerAngles().y, heading(way), speed * Clock::stepTime)));
+    turnToFace(object(), way, speed * Clock::stepTime);
 }
 
 /// Nearby it is drawn straight to its place, also up and down.

@@ -9,6 +9,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/ai_pathfinder.h"
+#include "game/ai/turning.h"
 #include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
 #include "game/enemies/accessories/chaser_bullet.h"
@@ -127,9 +128,7 @@ void AI_GrimaceKnight::act() {
 }
 
 void AI_GrimaceKnight::turnToPlayer(float pace) {
-    const float share = Clock::stepTime * pace * trackSpeed;
-    const float angle = blendAngle(object().eulerAngles().y, heading(pDiff), share);
-    object().setRotation(turnAbout(axis::up, angle));
+    turnToFace(object(), pDiff, Clock::stepTime * pace * trackSpeed);
 }
 
 void AI_GrimaceKnight::lookAtPlayer() {

@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "game/actors/player_global.h"
+#include "game/ai/turning.h"
 #include "game/enemies/rollers/ai_roller.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -90,9 +91,7 @@ void BigMomaMood::onStep() {
 
 void BigMomaMood::turnToPlayer() {
     const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
-    const float yaw = object().eulerAngles().y;
-    object().setRotation(
-        turnAbout(axis::up, blendAngle(yaw, heading(way), turnSpeed * Clock::stepTime)));
+    turnToFace(object(), way, turnSpeed * Clock::stepTime);
 }
 
 void BigMomaMood::prepare() {

@@ -7,6 +7,7 @@
 #include "game/actors/player_global.h"
 #include "game/actors/strike.h"
 #include "game/ai/ai_pathfinder.h"
+#include "game/ai/turning.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
@@ -166,9 +167,7 @@ float AI_Samurai::playerDistance() const {
 }
 
 void AI_Samurai::turn(float share) {
-    const float yaw = object().eulerAngles().y;
-    const float goal = heading(object().position() - lastKnownTargetPos);
-    object().setRotation(turnAbout(axis::up, blendAngle(yaw, goal, share)));
+    turnToFace(object(), object().position() - lastKnownTargetPos, share);
     if (control) control->AbsorbCurrentAngle();
 }
 
