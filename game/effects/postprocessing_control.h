@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/engine.h"
 
-class Fog;
 
 /// The one place through which the game touches the effects over the whole picture. It sits on the
 /// camera's object, beside the effects.

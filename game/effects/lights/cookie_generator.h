@@ -2,7 +2,6 @@
 #include "engine/engine.h"
 #include "engine/render/material.h"
 
-class Light;
 
 /// Shadows that move over the ground, as those of clouds and leaves: draws a picture through a
 /// material, anew for each frame, and lets the light shine through it.

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/engine.h"
 
-class Animator;
 class Body;
 class Drawable;
 

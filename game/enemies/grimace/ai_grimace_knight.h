@@ -3,7 +3,6 @@
 
 class AILookAtIK;
 class BoxCollider;
-class DamageableGrimaceKnight;
 class FootStepDetector;
 class ParticleSystem;
 class WeaponHitbox;

@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/ik.h"
-#include "engine/render/mesh_renderer.h"
+#include "engine/render/drawable.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable_character.h"
 #include "game/actors/movement/character_movement_control.h"

@@ -2,7 +2,6 @@
 #include "game/ai/ai_brain.h"
 
 class AILookAtIK;
-class CharacterMoveRootAnim;
 class SlashRing;
 class SphereHitbox;
 

@@ -6,6 +6,7 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "game/platform/devtools/status_names.h"
+#include "game/platform/sdk/halvane_cloud_save.h"
 #include "game/platform/sdk/halvane_sdk.h"
 #include "game/platform/sdk/service_events.h"
 #include "game/platform/sdk/social.h"

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/engine.h"
-#include "game/platform/sdk/halvane_cloud_save.h"
 
 /// Tries out the service by hand: a button for each of its calls, and the answer as text. The buttons
 /// and texts are found in the scene by their names.

@@ -7,7 +7,6 @@
 class Copy2DPos;
 class InventoryItem;
 class MagnifierUi3D;
-class Rectangle;
 
 /// One item of the inventory on a page of the pause menu: what it looks like and how many there are,
 /// and while it is highlighted its name and description. The thing itself stands in the 3D layer and

@@ -2,7 +2,6 @@
 #include "game/ui/menu/ui_menu.h"
 
 class InventoryItem;
-class SoundName;
 
 /// A page of the pause menu that shows what the player owns. The way back leads out of the menu.
 class UIItemPage : public UIMenu {
