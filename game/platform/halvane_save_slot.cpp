@@ -9,15 +9,6 @@
 using CloudStatus = HalvaneCloudSave::CloudSaveStatus;
 using ConflictMenu = CloudSaveConflictResolutionMenu;
 
-namespace {
-
-template <class Task>
-auto completed(const Task& task) {
-    return until([&task] { return task.IsCompleted(); });
-}
-
-}  // namespace
-
 void HalvaneSaveGame::HalvaneSlot::start(Routine routine) {
     m_SaveLoadCoroutine = HalvaneCoroutineContainer::GetInstance().startRoutine(std::move(routine));
 }

@@ -4,7 +4,6 @@
 #include "engine/engine.h"
 #include "game/platform/devtools/key_press.h"
 
-
 /// How long a frame takes, and how it is drawn.
 class FPSDisplay : public Component {
 public:

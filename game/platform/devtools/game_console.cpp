@@ -1,6 +1,5 @@
 #include "game/platform/devtools/game_console.h"
 
-#include <charconv>
 #include <ctime>
 
 #include "engine/scene/inspect.h"
@@ -9,6 +8,7 @@
 #include "game/core/game_save.h"
 #include "game/input_camera/buttons.h"
 #include "game/platform/devtools/text_field.h"
+#include "game/platform/devtools/typed_number.h"
 
 COMPONENT(GameConsole, Component,
           FIELDS(messageReceiver, showTimes, logToEngine, child, keyScreen, keyText)
@@ -26,14 +26,6 @@ std::vector<std::string> split(const std::string& text, std::string_view separat
         else
             parts.emplace_back();
     return parts;
-}
-
-template <class Number>
-std::optional<Number> numberIn(const std::string& text) {
-    Number number{};
-    const char* end = text.data() + text.size();
-    const auto [stop, error] = std::from_chars(text.data(), end, number);
-    return error == std::errc() && stop == end ? std::optional(number) : std::nullopt;
 }
 
 CallArgument argumentIn(const std::string& text) {

@@ -1,11 +1,10 @@
 #include "game/platform/devtools/leaderboards_panel.h"
 
-#include <charconv>
-
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "game/platform/devtools/status_names.h"
 #include "game/platform/devtools/text_field.h"
+#include "game/platform/devtools/typed_number.h"
 #include "game/platform/sdk/sdk_api.h"
 
 COMPONENT(LeaderboardsPanel, Component,
@@ -29,25 +28,11 @@ void fill(const char* name, const std::string& text) {
     if (TextField* field = fieldNamed(name)) field->SetText(text);
 }
 
-template <class Number>
-std::optional<Number> numberIn(const std::string& text) {
-    Number number{};
-    const char* end = text.data() + text.size();
-    const auto [stop, error] = std::from_chars(text.data(), end, number);
-    return error == std::errc() && stop == end ? std::optional(number) : std::nullopt;
-}
-
 std::optional<int> wantedCount() {
     const std::string text = written("GetEntriesCount");
     const auto count = numberIn<int>(text);
     if (!count) logInfo("Invalid leaderboard count value ", text);
     return count;
-}
-
-/// The task has to outlive it.
-template <class Task>
-auto answer(const Task& task) {
-    return until([&task] { return task.IsCompleted(); });
 }
 
 std::string pair(const Stats::StatItem& item) {
@@ -87,7 +72,7 @@ void LeaderboardsPanel::onGetAggregatedStat() {
 }
 
 Routine LeaderboardsPanel::showSubmitted(SdkTask<Stats::SubmitStatResult> task) {
-    co_await answer(task);
+    co_await completed(task);
     const auto& result = task.GetResult();
     std::string shown = text::join("SubmitStatNow status: ", statusName(result.status), '(',
                                    int(result.status), ')');
@@ -97,7 +82,7 @@ Routine LeaderboardsPanel::showSubmitted(SdkTask<Stats::SubmitStatResult> task) 
 }
 
 Routine LeaderboardsPanel::showAggregated(SdkTask<Stats::AggregatedStatResult> task) {
-    co_await answer(task);
+    co_await completed(task);
     const auto& result = task.GetResult();
     showMessage("GetAggregatedStat status: " + statusName(result.status) +
                 (result.aggregatedStat ? "\n" + pair(*result.aggregatedStat) : ""));
@@ -150,7 +135,7 @@ void LeaderboardsPanel::getInfo() {
 }
 
 Routine LeaderboardsPanel::showEntries(Entries task) {
-    co_await answer(task);
+    co_await completed(task);
     const auto& result = task.GetResult();
     if (result.status == LeaderboardStatus::Ok && result.page)
         renderEntries(*result.page);
@@ -159,7 +144,7 @@ Routine LeaderboardsPanel::showEntries(Entries task) {
 }
 
 Routine LeaderboardsPanel::showOwnEntry(SdkTask<LeaderboardEntryResult> task) {
-    co_await answer(task);
+    co_await completed(task);
     const auto& result = task.GetResult();
     if (result.status != LeaderboardStatus::Ok || !result.entry) {
         showMessage("Error result, status: " + statusName(result.status));
@@ -171,7 +156,7 @@ Routine LeaderboardsPanel::showOwnEntry(SdkTask<LeaderboardEntryResult> task) {
 }
 
 Routine LeaderboardsPanel::showInfo(SdkTask<LeaderboardInfoResult> task) {
-    co_await answer(task);
+    co_await completed(task);
     const auto& result = task.GetResult();
     showMessage(result.status == LeaderboardStatus::Ok && result.leaderboardInfo
                     ? text::join("Status: ", statusName(result.status),

@@ -52,12 +52,6 @@ std::string randomPayload() {
     return payload;
 }
 
-/// The task has to outlive it.
-template <class Task>
-auto answer(const Task& task) {
-    return until([&task] { return task.IsCompleted(); });
-}
-
 }  // namespace
 
 void SdkTester::onStart() {
@@ -111,7 +105,7 @@ Routine SdkTester::saveSlot() {
         text::join("Hello world! Now ", std::ctime(&now), " - ", randomPayload());
     const auto task =
         HalvaneCloudSave::SaveSlot(slotId, {Bytes(content.begin(), content.end()), {}});
-    co_await answer(task);
+    co_await completed(task);
     const auto& result = task.GetResult();
     ShowDebugText("SaveSlot status: " + HalvaneCloudSave::NameOf(result.status) +
                   " errorDecription: " + result.errorDescription);
@@ -122,7 +116,7 @@ Routine SdkTester::saveSlot() {
 Routine SdkTester::readSlot() {
     ShowDebugText("calling HalvaneSdk.ReadSlot");
     const auto task = HalvaneCloudSave::ReadSlot(slotId);
-    co_await answer(task);
+    co_await completed(task);
     const auto& result = task.GetResult();
     const std::string status = HalvaneCloudSave::NameOf(result.status);
     const auto stamp = [](const HalvaneCloudSave::SlotInfo& slot) {
@@ -139,7 +133,7 @@ Routine SdkTester::readSlot() {
 Routine SdkTester::deleteSlot() {
     ShowDebugText("calling HalvaneSdk.DeleteSlot");
     const auto task = HalvaneCloudSave::DeleteSlot(slotId);
-    co_await answer(task);
+    co_await completed(task);
     ShowDebugText("DeleteSlot status: " + HalvaneCloudSave::NameOf(task.GetResult().status) +
                   " errorDesc: " + task.GetResult().errorDescription);
 }
@@ -148,14 +142,14 @@ Routine SdkTester::resolveConflict() {
     ShowDebugText("calling HalvaneSdk.ResolveConflict");
     const auto task =
         HalvaneCloudSave::ResolveConflict(slotId, HalvaneCloudSave::CloudSaveResolution::KeepLocal);
-    co_await answer(task);
+    co_await completed(task);
     ShowDebugText("ResolveConflict status: " + HalvaneCloudSave::NameOf(task.GetResult().status));
 }
 
 Routine SdkTester::getSlotIds() {
     ShowDebugText("calling HalvaneSdk.GetSlotIds");
     const auto task = HalvaneCloudSave::GetSlotIds();
-    co_await answer(task);
+    co_await completed(task);
     std::string shown = "GetSlotIds status: " + HalvaneCloudSave::NameOf(task.GetResult().status);
     if (const auto& ids = task.GetResult().slotIds) {
         shown += '[';
@@ -180,12 +174,12 @@ Routine SdkTester::saveReadLoop() {
         logInfo("calling HalvaneSdk.SaveSlot(", slotId, ", ", score, ")");
         logInfo("   bytes: ", asHex(bytes));
         const auto saved = HalvaneCloudSave::SaveSlot(slotId, {bytes, {}});
-        co_await answer(saved);
+        co_await completed(saved);
         logInfo("SaveSlot status: ", HalvaneCloudSave::NameOf(saved.GetResult().status));
 
         logInfo("calling HalvaneSdk.ReadSlot(", slotId, ")");
         const auto read = HalvaneCloudSave::ReadSlot(slotId);
-        co_await answer(read);
+        co_await completed(read);
         const auto& result = read.GetResult();
         logInfo("ReadSlot status: ", HalvaneCloudSave::NameOf(result.status));
         logInfo("ReadSlot serverSyncTimestamp: ",
@@ -220,7 +214,7 @@ Routine SdkTester::getPlayerIdentities() {
     for (const std::string& id : ids) all += (all.empty() ? "" : ", ") + id;
     logInfo("calling GetPlayerIdentities ", all);
     const auto task = HalvanePlayerIdentity::GetPlayerIdentities(ids);
-    co_await answer(task);
+    co_await completed(task);
     const GetPlayerIdentitiesResult& result = task.GetResult();
     const std::string status = statusName(result.status);
     if (result.status != RequestStatus::Ok) {

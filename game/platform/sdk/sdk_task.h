@@ -65,4 +65,10 @@ private:
     std::shared_ptr<State> state;
 };
 
+/// A routine waits for it with `co_await completed(task)`. The task has to outlive the wait.
+template <class Result>
+auto completed(const SdkTask<Result>& task) {
+    return until([&task] { return task.IsCompleted(); });
+}
+
 }  // namespace Halvane
