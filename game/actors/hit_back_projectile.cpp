@@ -1,26 +1,13 @@
 #include "game/actors/hit_back_projectile.h"
 
 #include "game/actors/bullet.h"
-#include "game/actors/player_global.h"
+#include "game/actors/steering.h"
 #include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
-#include "game/input_camera/buttons.h"
 #include "game/input_camera/rumble_shake.h"
 
 COMPONENT(HitBackProjectile, Damageable, FIELDS(bullet, speedMultiplier, hitSound))
 COMPONENT(HitBackProjectileHoming, HitBackProjectile, FIELDS(damageTarget))
-
-namespace {
-
-/// Where the player wants it to go.
-Vec3 aim() {
-    constexpr float deadZone = 0.05f;
-    const Vec3 stick = Buttons::LocalAxis3();
-    if (glm::length(stick) > deadZone || !PlayerGlobal::instance) return unit(stick);
-    return unit(PlayerGlobal::instance->GetLastInput());
-}
-
-}  // namespace
 
 void HitBackProjectile::onStart() {
     Damageable::onStart();
@@ -36,8 +23,8 @@ bool HitBackProjectile::ReceiveDamage(float dmg, float, Vec3, Vec3, DamageType, 
     if (!bullet || invulTime > 0) return false;
     invulTime = invulTimer = pause;
     const Vec3 way =
-        GameTools::GetHomingVector(bullet.get(), aim(), LayerMask::of({"Enemy"}), homingAngle,
-                                   homingDistance, bullet->damageType, 0, nullptr);
+        GameTools::GetHomingVector(bullet.get(), unit(steeredWay()), LayerMask::of({"Enemy"}),
+                                   homingAngle, homingDistance, bullet->damageType, 0, nullptr);
     bullet->ChangeDirection(way, speedMultiplier);
     bullet->damage = 2 * dmg;
     object().setLayer("PlayerBullets");

@@ -5,8 +5,8 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/bullet.h"
 #include "game/actors/player_global.h"
+#include "game/actors/steering.h"
 #include "game/core/globals.h"
-#include "game/input_camera/buttons.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(ShotLilly, Damageable, FIELDS(projectileTemplate, rechargeTime, scaleCurve, healthTimer))
@@ -28,13 +28,9 @@ bool ShotLilly::ReceiveDamage(float, float, Vec3 originPos, Vec3 hitPos, DamageT
 }
 
 void ShotLilly::shoot(Vec3 way, bool isAimed, bool isEnemyShot) const {
-    constexpr float weakestStick = 0.05f, enemyPower = 0.4f;
+    constexpr float enemyPower = 0.4f;
     way = unit(way);
-    if (isAimed && PlayerGlobal::instance) {
-        const Vec3 stick = Buttons::LocalAxis3();
-        way = findTarget(unit(
-            glm::length(stick) > weakestStick ? stick : PlayerGlobal::instance->GetLastInput()));
-    }
+    if (isAimed && PlayerGlobal::instance) way = findTarget(unit(steeredWay()));
     const Ref<SceneObject> shot = spawn(projectileTemplate, object().position() + way);
     if (Bullet* bullet = shot ? shot->get<Bullet>() : nullptr) {
         if (isEnemyShot) shot->setLayer("EnemyBullets");

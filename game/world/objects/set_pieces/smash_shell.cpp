@@ -3,11 +3,10 @@
 #include "engine/physics/collision.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/movement/ice_controller.h"
-#include "game/actors/player_global.h"
+#include "game/actors/steering.h"
 #include "game/core/game_tools.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
-#include "game/input_camera/buttons.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/set_pieces/smash_cube.h"
 
@@ -32,14 +31,10 @@ void SmashShell::move(Vec3 velocity) {
 
 bool SmashShell::ReceiveDamage(float dmg, float, Vec3, Vec3, DamageType, float) {
     constexpr float pause = 0.3f, hitStop = 0.07f;
-    constexpr float meantInput = 0.05f;
     constexpr float strong = 3, strongest = 1.2f;
     if (invulTime > 0 || !movement) return true;
     invulTime = pause;
-    Vec3 way = Buttons::LocalAxis3();
-    if (length(way) <= meantInput && PlayerGlobal::instance)
-        way = PlayerGlobal::instance->GetLastInput();
-    move(way * movement->maxSpeed * std::min(1.0f, dmg / strong) * strongest);
+    move(steeredWay() * movement->maxSpeed * std::min(1.0f, dmg / strong) * strongest);
     logInfo("HIT SHELL VEL: ", movement->GetVelocity());
     GameTools::Wait(hitStop);
     SoundEngine::Event(dmg >= strong ? "FullPowerProjectileReturn" : "ProjectileReturn", &object());
