@@ -135,6 +135,16 @@ void AI_Brain::Anim_PlaySound(std::string_view id) {
     if (!id.empty()) SoundEngine::Event(id, &object());
 }
 
+void AI_Brain::sound(std::string_view name) const { SoundEngine::Event(name, &object()); }
+
+void AI_Brain::trigger(std::string_view name) const {
+    if (anim) anim->setTrigger(name);
+}
+
+void AI_Brain::setBool(std::string_view name, bool value) const {
+    if (anim) anim->setBool(name, value);
+}
+
 // --- Senses
 
 bool AI_Brain::CanSeePlayer(float fov, bool doRaycast) const {

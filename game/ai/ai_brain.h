@@ -179,6 +179,12 @@ public:
     void onDisable() override;
     void onDestroy() override;
 
+protected:
+    // --- What he is heard and seen to do; without an animator the last two do nothing
+    virtual void sound(std::string_view name) const;
+    void trigger(std::string_view name) const;
+    void setBool(std::string_view name, bool value) const;
+
 private:
     void pause();
     void resume();

@@ -26,8 +26,6 @@ void FlowerBoss::onStart() {
     if (weakSpot) weakSpot->object().setOn(false);
 }
 
-void FlowerBoss::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
-
 void FlowerBoss::Engage() {
     if (!HasFightStarted()) sound("PlantBossMusicStart");
     StartFight();

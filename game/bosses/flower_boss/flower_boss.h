@@ -75,8 +75,6 @@ private:
     void standLast();
     void flopHead();
 
-    void sound(std::string_view name);
-
     Ref<VineTentacleControl> vines;
     Ref<CameraFocusObject> camFocus;
     Ref<WeakSpot> weakSpot;

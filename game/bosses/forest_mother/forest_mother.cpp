@@ -14,7 +14,6 @@
 #include "game/bosses/forest_mother/flower_base.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/story/cutscenes/cutscene.h"
 #include "game/world/signals/base_key.h"
@@ -59,12 +58,6 @@ float ForestMother::GetCurrentHealthPercent() const {
     const Damageable* health = dmg ? dmg.get() : object().get<Damageable>();
     return health ? health->GetCurrentHealthPercent() : 0;
 }
-
-void ForestMother::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
-
-void ForestMother::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
 void ForestMother::emitDust(int count) const {
     for (const Ref<ParticleSystem>& dust : baseParticles)

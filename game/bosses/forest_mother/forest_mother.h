@@ -83,8 +83,6 @@ private:
     void throwSpores();
     Vec3 sporeTarget() const;
 
-    void trigger(std::string_view name);
-    void sound(std::string_view name);
     void emitDust(int count) const;
     void setVinesDamage(bool on) const;
     Vec3 playerPosition() const { return object().position() - pDiff; }

@@ -11,7 +11,6 @@
 #include "game/bosses/frog_king/frog_floor_hinge.h"
 #include "game/bosses/frog_king/frog_septre.h"
 #include "game/core/screen_fade.h"
-#include "game/core/sound_engine.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
@@ -38,12 +37,6 @@ void FatFrogBoss::onStart() {
     jumpOffPos = jumpOffPoint ? jumpOffPoint->position() : object().position();
     startPos = startPoint ? startPoint->position() : object().position();
     trigger("start");
-}
-
-void FatFrogBoss::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
-
-void FatFrogBoss::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
 }
 
 // --- The fight

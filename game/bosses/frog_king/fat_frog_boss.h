@@ -77,8 +77,6 @@ public:
     void onDisable() override;
 
 private:
-    void sound(std::string_view name);
-    void trigger(std::string_view name);
     void startJump();
     void followJump();
     void leaveGround();

@@ -1,6 +1,5 @@
 #include "game/bosses/frog_king/frog_boss.h"
 
-#include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -10,7 +9,6 @@
 #include "game/bosses/frog_king/frog_septre.h"
 #include "game/bosses/frog_king/frog_tile.h"
 #include "game/core/game_tools.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/signals/base_key.h"
@@ -32,12 +30,6 @@ void FrogBoss::onStart() {
     weakspot = object().getInChildren<FrogWeakspot>();
     startHeight = object().position().y;
     if (control) control->AbsorbCurrentAngle();
-}
-
-void FrogBoss::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
-
-void FrogBoss::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
 }
 
 // --- The fight

@@ -64,8 +64,6 @@ private:
     static constexpr float rumbleRange = 45;  // the pad feels his leaps up to here
 
     bool isStarted();
-    void sound(std::string_view name);
-    void trigger(std::string_view name);
     void turnTo(Vec3 way, float share);
     void turnToPlayer(float share);
     Vec3 wayToPlayer() const;

@@ -14,7 +14,6 @@
 #include "game/bosses/grandma/grandma_helpers.h"
 #include "game/bosses/grandma/grandma_pot.h"
 #include "game/core/screen_fade.h"
-#include "game/core/sound_engine.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/soul_scenes.h"
@@ -79,16 +78,6 @@ void GrandmaBoss::onStart() {
     if (isOpen(enterTrigger)) SetState(AIState::Teleport);
 }
 
-void GrandmaBoss::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
-
-void GrandmaBoss::setBool(std::string_view name, bool value) {
-    if (anim) anim->setBool(name, value);
-}
-
-void GrandmaBoss::setTrigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
-
 // --- The fight
 
 /// Whoever plays the music also opens the room.
@@ -119,7 +108,7 @@ void GrandmaBoss::enter() {
     switch (state) {
         case AIState::Idle: takeYaw(); break;
         case AIState::Patrol:
-            setTrigger("throw");
+            trigger("throw");
             takeYaw();
             break;
         case AIState::PrepTeleport: timer = beforeTeleport; break;
@@ -135,7 +124,7 @@ void GrandmaBoss::enter() {
             break;
         case AIState::PrepDash:
             stiffenSkirt(true);
-            setTrigger("spin");
+            trigger("spin");
             dashPushPower = spiralCounter = 0;
             spiralStartAngle = angle;
             break;
@@ -159,7 +148,7 @@ void GrandmaBoss::enter() {
             shotCount = 0;
             targetLookIkWeight = 0;
             lookIkWeight *= 0.4f;
-            setTrigger("shootsqueeze");
+            trigger("shootsqueeze");
             break;
         default: break;
     }
@@ -209,7 +198,7 @@ void GrandmaBoss::onStep() {
             orbit(1, 1, gliding);
             if (timer > 0) break;
             setBool("teleport", false);
-            setTrigger("teleportin");
+            trigger("teleportin");
             SetState(AIState::TeleportEnd);
             break;
         case AIState::TeleportEnd:
@@ -229,14 +218,14 @@ void GrandmaBoss::onStep() {
             if (faceFullyOut) chase();
             if (timer > 0) break;
             setBool("faceout", false);
-            setTrigger("potcannon");
+            trigger("potcannon");
             SetState(AIState::Laser);
             break;
         case AIState::Laser:
             if (cannonMode) turnCannon(time);
             if (!cannonMode || timer > 0) break;
             cannonMode = false;
-            setTrigger("endanim");
+            trigger("endanim");
             break;
         case AIState::Shoot: volley(time); break;
         case AIState::Dead: driftInDeath(); break;
@@ -347,7 +336,7 @@ void GrandmaBoss::SetOnFire() {
     timer = 0;
     cannonMode = false;
     setBool("faceout", false);  // else she would skip becoming a pot the next time
-    setTrigger("setonfire");
+    trigger("setonfire");
     sound("GrandmaBoss_FireWeakness");
     AchievementControl::UnlockAchievement("ach_hotpot");
     SetState(AIState::Interrupt);

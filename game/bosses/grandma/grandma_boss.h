@@ -159,9 +159,6 @@ private:
     void shootLevel(Vec3 from, Vec3 way);
 
     void stiffenSkirt(bool stiff);
-    void setBool(std::string_view name, bool value);
-    void setTrigger(std::string_view name);
-    void sound(std::string_view name);
     void poof(const Ref<SceneObject>& place);
 
     // Her other parts

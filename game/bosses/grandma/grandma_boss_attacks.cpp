@@ -1,5 +1,4 @@
 // What the grandmother throws, how she dashes, and what she does as a pot.
-#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
@@ -161,7 +160,7 @@ void GrandmaBoss::moveDash(float time) {
     turnToward(dashStart, 1, time);
     if (dashTween >= 1) return;
     dashTween += time / dashTime;
-    if (dashTween >= half && std::exchange(dashAnimPlaying, false)) setTrigger("endanim");
+    if (dashTween >= half && std::exchange(dashAnimPlaying, false)) trigger("endanim");
     const Vec3 place = dashStart + dashVector * dashCurve(dashTween);
     body ? body->moveTo(place) : object().setPosition(place);
 }

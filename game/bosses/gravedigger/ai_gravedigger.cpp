@@ -9,7 +9,6 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/character_move_root_anim.h"
 #include "game/bosses/boss.h"
-#include "game/core/sound_engine.h"
 #include "game/weapons/melee/slash_ring.h"
 #include "game/world/signals/base_key.h"
 
@@ -32,8 +31,6 @@ void AI_Gravedigger::onStart() {
     rootMover = object().get<CharacterMoveRootAnim>();
     if (control) control->SetDefaultRotationOffset(180);  // paths lead backwards
 }
-
-void AI_Gravedigger::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
 // --- The fight
 

@@ -103,7 +103,6 @@ private:
     void swing(const Ref<SlashRing>& arc, bool flipped);
     void shootWave(Vec3 from, Vec3 way);
     void flyToTarget();
-    void sound(std::string_view name);
 
     // The dead
     void startCalling();

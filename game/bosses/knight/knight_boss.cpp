@@ -8,7 +8,6 @@
 #include "game/bosses/knight/cross_teleporter.h"
 #include "game/bosses/knight/knight_damageable.h"
 #include "game/bosses/knight/laser_beam.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(KnightBoss, _BOSS,
@@ -32,12 +31,6 @@ void KnightBoss::onStart() {
     if (!ikLookAt) ikLookAt = object().getInChildren<AILookAtIK>();
     if (teleporterCross) teleporterCross->SetKnight(this);
     floorY = object().position().y;
-}
-
-void KnightBoss::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
-
-void KnightBoss::setAnimBool(std::string_view name, bool value) {
-    if (anim) anim->setBool(name, value);
 }
 
 Vec3 KnightBoss::playerPosition() const {
@@ -105,7 +98,7 @@ void KnightBoss::act(float time) {
             ikLookTween = blend(ikLookTween, 1, time);
             if (timer > 0 && !(laserBeam && laserBeam->HitPlayer())) return;
             timer = 0;
-            setAnimBool("laser", false);
+            setBool("laser", false);
             if (laserBeam) laserBeam->StopLaser();
             SetState(AIState::Chase);
             return;
@@ -126,14 +119,14 @@ bool KnightBoss::SetState(AIState newState) {
 void KnightBoss::enter(AIState newState) {
     constexpr float laserTime = 6, firstAim = 5;
     switch (newState) {
-        case AIState::Chase: setAnimBool("walk", true); break;
+        case AIState::Chase: setBool("walk", true); break;
         case AIState::DecideAttack:
             logInfo("State decide attack, timer 1 ");
             timer = 1;
             break;
         case AIState::Teleport:
             sound("KnightTeleportBegin");
-            setAnimBool("walk", false);
+            setBool("walk", false);
             teleportTween = 0;
             break;
         case AIState::TeleportOut: goIntoCross(); break;
@@ -144,7 +137,7 @@ void KnightBoss::enter(AIState newState) {
                 aimTarget->object().setPosition(object().position() +
                                                 object().forward() * firstAim);
             }
-            setAnimBool("laser", true);
+            setBool("laser", true);
             timer = laserTime;
             break;
         case AIState::Slam:
@@ -158,7 +151,7 @@ void KnightBoss::enter(AIState newState) {
 }
 
 void KnightBoss::attack(std::string_view trigger, std::string_view soundName) {
-    setAnimBool("walk", false);
+    setBool("walk", false);
     if (anim) anim->setTrigger(trigger);
     sound(soundName);
     footPivot = nullptr;
@@ -167,7 +160,7 @@ void KnightBoss::attack(std::string_view trigger, std::string_view soundName) {
 void KnightBoss::chase(float time) {
     ikLookTween = blend(ikLookTween, ikLookWeight, time);
     const bool isFar = playerDistance() > reach;
-    setAnimBool("walk", isFar);
+    setBool("walk", isFar);
     if (!isFar) doSlam();
     turnAboutFoot(time);
     if (laserTimer > 0) return;

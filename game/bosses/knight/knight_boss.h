@@ -78,8 +78,6 @@ private:
 
     Vec3 playerPosition() const;
     float playerDistance() const;
-    void setAnimBool(std::string_view name, bool value);
-    void sound(std::string_view name);
 
     Ref<KnightDamageable> knightDmg;
     Ref<SceneObject> footPivot, footPivotStored;  // he turns about the foot that stands

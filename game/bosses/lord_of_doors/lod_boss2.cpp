@@ -344,7 +344,7 @@ void LodBoss2::rumble(float strength, float time, float falloff) const {
         ::rumble(strength, time);
 }
 
-void LodBoss2::sound(std::string_view name) {
+void LodBoss2::sound(std::string_view name) const {
     if (soundObject)
         soundObject->PlaySound(name);
     else

@@ -97,7 +97,7 @@ public:
     void onLateFrame() override;
 
 protected:
-    void sound(std::string_view name) override;
+    void sound(std::string_view name) const override;
 
 private:
     // From state to state

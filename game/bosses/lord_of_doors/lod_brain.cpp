@@ -9,7 +9,6 @@
 #include "game/bosses/lord_of_doors/chromatic_pulse.h"
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 #include "game/core/screen_fade.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/shortcut_door.h"
 
@@ -37,16 +36,6 @@ void LodBrain::onDisable() {
 }
 
 std::string_view LodBrain::nameOf(AIState state) { return enumNames(state)[std::size_t(state)]; }
-
-void LodBrain::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
-
-void LodBrain::setBool(std::string_view name, bool value) {
-    if (anim) anim->setBool(name, value);
-}
-
-void LodBrain::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
 float LodBrain::healthShare() const { return health ? health->GetCurrentHealthPercent() : 1; }
 

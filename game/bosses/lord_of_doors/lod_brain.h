@@ -46,9 +46,6 @@ protected:
 
     static std::string_view nameOf(AIState state);
 
-    void trigger(std::string_view name);
-    void setBool(std::string_view name, bool value);
-    virtual void sound(std::string_view name);
     Vec3 playerPosition() const;
     float healthShare() const;
 

@@ -168,10 +168,6 @@ void LordOfDoors::enter(AIState newState) {
     }
 }
 
-void LordOfDoors::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
-
 // --- Near the player
 
 void LordOfDoors::turnToPlayer(float factor) {

@@ -58,7 +58,6 @@ private:
     Ref<SceneObject> callDoor(const Ref<SceneObject>& which) const;
     void leave();
     void appear();
-    void trigger(std::string_view name);
 
     Vec3 pVector{0};  // to the player
     float pDist = 0;

@@ -1,6 +1,5 @@
 #include "game/bosses/old_crow/old_crow_boss.h"
 
-#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/physics/physics.h"
@@ -18,7 +17,6 @@
 #include "game/core/game_room.h"
 #include "game/core/game_scene_manager.h"
 #include "game/core/screen_fade.h"
-#include "game/core/sound_engine.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/fov_zoom.h"
@@ -66,16 +64,6 @@ void OldCrowBoss::onStart() {
         SetState(AIState::PrepJump);
     }
 }
-
-void OldCrowBoss::trigger(std::string_view name) const {
-    if (anim) anim->setTrigger(name);
-}
-
-void OldCrowBoss::setBool(std::string_view name, bool value) const {
-    if (anim) anim->setBool(name, value);
-}
-
-void OldCrowBoss::sound(std::string_view name) const { SoundEngine::Event(name, &object()); }
 
 void OldCrowBoss::emitDust(int count) const {
     if (turnParticles) turnParticles->emit(count);

@@ -123,9 +123,6 @@ private:
     void scream();
     void releasePaperCrows();
     void hurt(Damageable& player) const;
-    void trigger(std::string_view name) const;
-    void setBool(std::string_view name, bool value) const;
-    void sound(std::string_view name) const;
     void emitDust(int count) const;
 
     Ref<AILookAtIK> lookIk;

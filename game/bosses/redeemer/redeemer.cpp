@@ -16,7 +16,6 @@
 #include "game/core/game_room.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
@@ -34,16 +33,6 @@ COMPONENT(Redeemer, AI_Brain,
                     Anim_PunchImpact, Anim_DoublePunchImpact, Anim_Footstep, Anim_FootUp, Anim_Thud,
                     Anim_EnableHitbox, Anim_DisableHitbox, produceSteam_Front,
                     produceSteam_Gargoyle, produceSteam_Back, SteamAll))
-
-void Redeemer::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
-
-void Redeemer::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
-
-void Redeemer::setAnimBool(std::string_view name, bool value) {
-    if (anim) anim->setBool(name, value);
-}
 
 Vec3 Redeemer::playerPosition() const {
     return PlayerGlobal::instance ? PlayerGlobal::instance->object().position()
@@ -134,7 +123,7 @@ void Redeemer::enter(AIState newState) {
     switch (newState) {
         case AIState::Chase:
             startMusic();
-            setAnimBool("walk", true);
+            setBool("walk", true);
             jumpCooldown = maxJumpCooldown;
             break;
         case AIState::Attack: punch(); break;
@@ -154,7 +143,7 @@ void Redeemer::enter(AIState newState) {
             produceSteam_Front(0);
             break;
         case AIState::Shoot:
-            setAnimBool("walk", false);
+            setBool("walk", false);
             trigger("laser");
             break;
         case AIState::Jump:

@@ -123,9 +123,6 @@ private:
 
     void enableColliders(bool on) const;
     Vec3 playerPosition() const;
-    void setAnimBool(std::string_view name, bool value);
-    void trigger(std::string_view name);
-    void sound(std::string_view name);
 
     std::vector<Ref<Collider>> colliders;
     Ref<RedeemerPartControl> partControl;

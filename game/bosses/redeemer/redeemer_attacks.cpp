@@ -1,4 +1,3 @@
-#include "engine/animation/animator.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/hitters/pulse_pusher.h"
 #include "game/actors/hitters/weapon_hitboxes.h"
@@ -29,13 +28,13 @@ void Redeemer::punch() {
     punchCooldown = pause;
     const bool spins = count == sweeps;
     currentHand = !spins && playerOnRight();
-    setAnimBool("side", currentHand);
+    setBool("side", currentHand);
     if (spins) {
         count = 0;
         trigger("spin");
     } else {
         ++count;
-        setAnimBool("in_front", true);
+        setBool("in_front", true);
         trigger("punch_swipe");
     }
 }
@@ -167,7 +166,7 @@ void Redeemer::Anim_Anchor() {
     ScreenShake::ShakeXY(15, 40, 20, 0);
     impactAtBoth();
     if (partControl) partControl->SeparateAndAim();
-    setAnimBool("walk", false);
+    setBool("walk", false);
     push(true);
     SetState(AIState::Laser);
 }
@@ -191,7 +190,7 @@ void Redeemer::StopLaser() {
 
 void Redeemer::shootMissiles() {
     constexpr float warning = 2;  // seconds
-    setAnimBool("rocket", true);
+    setBool("rocket", true);
     rocketCountdown = warning;
     missileCount = 0;
     missileTimer = 0;
@@ -212,7 +211,7 @@ void Redeemer::fireMissile() {
     const int volley = currentPhase == 2 ? maxMissileCount : maxMissileCount / 2;
     if (++missileCount >= volley) {
         shooting = false;
-        setAnimBool("rocket", false);
+        setBool("rocket", false);
     }
     missileTimer += timeBetweenMissiles;
     sound("RedeemerMissileFire");

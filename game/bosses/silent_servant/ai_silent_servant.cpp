@@ -12,7 +12,6 @@
 #include "game/bosses/silent_servant/silent_fireball.h"
 #include "game/bosses/silent_servant/upgrader_soul.h"
 #include "game/core/screen_fade.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
@@ -56,16 +55,6 @@ void AI_SilentServant::onDisable() {
     if (silenceEffect) std::exchange(silenceEffect, nullptr)->Unlock();
     if (isEngaged) hideBossHealth();
 }
-
-void AI_SilentServant::trigger(std::string_view name) const {
-    if (anim) anim->setTrigger(name);
-}
-
-void AI_SilentServant::setBool(std::string_view name, bool value) const {
-    if (anim) anim->setBool(name, value);
-}
-
-void AI_SilentServant::sound(std::string_view name) const { SoundEngine::Event(name, &object()); }
 
 float AI_SilentServant::healthPercent() const { return dmg ? dmg->GetCurrentHealthPercent() : 1; }
 

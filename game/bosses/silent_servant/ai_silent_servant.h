@@ -116,9 +116,6 @@ private:
     void fireVolley();
     void spawnFireball();
 
-    void trigger(std::string_view name) const;
-    void setBool(std::string_view name, bool value) const;
-    void sound(std::string_view name) const;
     void flashScreen() const;
     bool isInFront() const;
     float healthPercent() const;

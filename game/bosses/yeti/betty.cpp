@@ -11,7 +11,6 @@
 #include "game/actors/player_global.h"
 #include "game/bosses/boss.h"
 #include "game/core/screen_fade.h"
-#include "game/core/sound_engine.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/story/cutscenes/soul_scenes.h"
@@ -37,12 +36,6 @@ constexpr float leapLength = 12, leapTime = 0.75f;
 constexpr int punches = 3, rolls = 3, leaps = 3;
 
 }  // namespace
-
-void Betty::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
-
-void Betty::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
 // --- The fight
 

@@ -111,9 +111,6 @@ private:
     void land(const Ref<SceneObject>& impact, Vec3 place, float scale = 1) const;
     void spawnIcicle(int count) const;
 
-    void trigger(std::string_view name);
-    void sound(std::string_view name);
-
     Ref<CameraFocusObject> camFocus;
     std::vector<Ref<Collider>> colliders;
     Vec3 pDiff{0}, pDiffNormalized{0};  // from the player to her, level

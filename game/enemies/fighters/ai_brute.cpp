@@ -8,7 +8,6 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/character_move_root_anim.h"
 #include "game/core/game_room.h"
-#include "game/core/sound_engine.h"
 #include "game/weapons/melee/slash_ring.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
@@ -28,8 +27,6 @@ void AI_Brute::onStart() {
     movement->turningTime = turning;
     movement->SetDefaultRotationOffset(180);  // paths lead backwards
 }
-
-void AI_Brute::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
 // --- From state to state
 

@@ -62,7 +62,6 @@ private:
     void dropJar();
     void aimJar();
     void bendToPlayer();
-    void sound(std::string_view name);
 
     Ref<CharacterMoveRootAnim> movement;
     Ref<BodySolver> bipedIk;

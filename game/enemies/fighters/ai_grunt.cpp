@@ -11,7 +11,6 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/ai_patrol.h"
 #include "game/ai/ai_sibling.h"
-#include "game/core/sound_engine.h"
 #include "game/weapons/melee/slash_ring.h"
 
 COMPONENT(AI_Grunt, AI_Wanderer,
@@ -55,8 +54,6 @@ void AI_Grunt::setRootMotion(bool on) {
     if (!animationControl) return;
     on ? animationControl->TurnOnRootMotion() : animationControl->TurnOffRootMotion();
 }
-
-void AI_Grunt::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
 // --- From state to state
 

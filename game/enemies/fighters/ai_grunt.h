@@ -119,7 +119,6 @@ private:
 
     void getFeared();
     void setAnimSpeed(float speed);
-    void sound(std::string_view name);
 
     static inline Ref<AI_Grunt> latestAttacker;
 

@@ -11,7 +11,6 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/turning.h"
 #include "game/core/game_room.h"
-#include "game/core/sound_engine.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -28,16 +27,6 @@ void AI_GrimaceKnight::onStart() {
     lookIk = object().getInChildren<AILookAtIK>();
     shieldCollider = object().get<BoxCollider>();
     setDefending(false);
-}
-
-void AI_GrimaceKnight::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
-
-void AI_GrimaceKnight::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
-
-void AI_GrimaceKnight::setBool(std::string_view name, bool on) {
-    if (anim) anim->setBool(name, on);
 }
 
 // --- From state to state

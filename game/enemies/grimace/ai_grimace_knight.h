@@ -68,9 +68,6 @@ private:
     void lookAtPlayer();
     void slamGround(const Ref<SceneObject>& at, float size);
     void leaveCorpse();
-    void trigger(std::string_view name);
-    void setBool(std::string_view name, bool on);
-    void sound(std::string_view name);
 
     Ref<BoxCollider> shieldCollider;
     Ref<AILookAtIK> lookIk;

@@ -9,7 +9,6 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/game_node.h"
-#include "game/core/sound_engine.h"
 #include "game/enemies/jumpers/boomerang.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
@@ -48,12 +47,6 @@ void AI_Jumper::onDisable() {
 void AI_Jumper::onDestroy() {
     AI_Brain::onDestroy();
     if (currentNode) currentNode->Unlock();
-}
-
-void AI_Jumper::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
-
-void AI_Jumper::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
 }
 
 // --- From state to state

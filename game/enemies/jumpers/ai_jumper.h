@@ -75,8 +75,6 @@ private:
     void turnToPlayer(float pace);
     enum class Hand { none, head, left, right };
     void showBoomerang(Hand where);
-    void sound(std::string_view name);
-    void trigger(std::string_view name);
 
     Ref<AILookAtIK> ikLook;
     Ref<BodySolver> bipedScript;  // his left hand points at what he looks at

@@ -158,10 +158,6 @@ void PotMimicMelee::brake(float share) {
     if (body) slide(body->velocity() * share);
 }
 
-void PotMimicMelee::setBool(std::string_view name, bool on) {
-    if (anim) anim->setBool(name, on);
-}
-
 // --- Hops
 
 void PotMimicMelee::hopChase() {

@@ -69,7 +69,6 @@ private:
     /// Its level speed; the fall goes on.
     void slide(Vec3 velocity);
     void brake(float share);
-    void setBool(std::string_view name, bool on);
 
     Ref<BaseKey> specialKey;  // remembers that it was beaten; may be none
 };

@@ -63,10 +63,6 @@ void AI_HeadRoller::stop() {
     if (dustParticles) dustParticles->stop();
 }
 
-void AI_HeadRoller::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
-
 bool AI_HeadRoller::SetState(AIState newState) {
     constexpr float rest = 3;
     const bool isNew = AI_Wanderer::SetState(newState);

@@ -54,7 +54,6 @@ public:
 
 private:
     void stop();
-    void trigger(std::string_view name);
     void act();
     void idle();
     void engage();

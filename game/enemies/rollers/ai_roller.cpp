@@ -10,7 +10,6 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/core/game_room.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(AI_Roller, AI_Brain,
@@ -260,8 +259,6 @@ void AI_Roller::setStars(bool shown) {
     if (starRing) starRing->setOn(shown);
     if (anim) anim->setBool("stunned", shown);
 }
-
-void AI_Roller::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
 void AI_Roller::PrintDetail() const {
     if (currentRoom) logInfo("GameRoom: ", currentRoom->object().name);

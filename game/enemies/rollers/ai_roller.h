@@ -68,7 +68,6 @@ private:
     void stopWalking();
     void moveAt(Vec3 velocity);
     void setStars(bool shown);
-    void sound(std::string_view name);
 
     float ballTurn = 0;  // degrees
 };

@@ -8,7 +8,6 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/ai_patrol.h"
 #include "game/core/game_room.h"
-#include "game/core/sound_engine.h"
 #include "game/weapons/powers/arrow_bullet.h"
 
 COMPONENT(AI_Ghoul, AI_Wanderer,
@@ -40,8 +39,6 @@ Vec3 AI_Ghoul::playerPosition() const {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     return player ? player->object().position() : object().position();
 }
-
-void AI_Ghoul::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
 // --- From state to state
 

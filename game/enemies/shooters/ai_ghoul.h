@@ -61,7 +61,6 @@ private:
     void setWeaponState(DrawnWeapon w);
     void nockArrow();
     void dropArrow();
-    void sound(std::string_view name);
 
     Ref<AI_Hunter> hunter;
     Ref<AILookAtIK> lookIk;

@@ -41,12 +41,6 @@ void AI_MageBrain::onStart() {
     control->SetShouldUpdateRotation(false);
 }
 
-void AI_MageBrain::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
-
-void AI_MageBrain::setAnimBool(std::string_view name, bool value) {
-    if (anim) anim->setBool(name, value);
-}
-
 // --- From state to state
 
 bool AI_MageBrain::SetState(AIState newState) {
@@ -66,7 +60,7 @@ void AI_MageBrain::enter(AIState newState) {
         case AIState::Idle: DisengageCombat(); break;
         case AIState::Feared:
             timer = flight;
-            setAnimBool("spiral", true);
+            setBool("spiral", true);
             break;
         case AIState::Attack:
             if (anim) anim->setTrigger(shootThree ? "shoot3" : "shoot");
@@ -134,13 +128,13 @@ void AI_MageBrain::act() {
         case AIState::Feared:
             if (control) control->SetVelocity(unit(bounceVector) * flightSpeed);
             if (timer > 0) return;
-            setAnimBool("hit", false);
-            setAnimBool("spiral", false);
+            setBool("hit", false);
+            setBool("spiral", false);
             SetState(AIState::TeleportOut);
             return;
         case AIState::Interrupt:
             if (timer > 0) return;
-            setAnimBool("hit", false);
+            setBool("hit", false);
             SetState(AIState::TeleportOut);
             return;
         case AIState::TeleportOut: return vanish();
@@ -262,7 +256,7 @@ void AI_MageBrain::GetHit() {
         if (!isLeaving && state != AIState::TeleportIn) SetState(AIState::Feared);
     } else {
         // Who vanishes does so to the end.
-        if (!isLeaving && SetState(AIState::Interrupt)) setAnimBool("hit", true);
+        if (!isLeaving && SetState(AIState::Interrupt)) setBool("hit", true);
     }
     EngageCombat();
 }
@@ -276,7 +270,7 @@ void AI_MageBrain::onCollisionEnter(const Collision& collision) {
 void AI_MageBrain::OnDeath() {
     DisengageCombat();
     if (anim) anim->play("Death");
-    setAnimBool("spiral", false);
+    setBool("spiral", false);
     SetState(AIState::Dead);
     object().setLocalScale(Vec3(1));
 }

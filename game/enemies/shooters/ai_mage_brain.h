@@ -66,8 +66,6 @@ private:
     void dissolve();
     void showScale();
     void shine(float share);
-    void setAnimBool(std::string_view name, bool value);
-    void sound(std::string_view name);
 
     Ref<RangedActivation> rAct;
     Ref<DamageableCharacter> dmgComponent;

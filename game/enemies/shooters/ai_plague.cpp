@@ -51,10 +51,6 @@ Vec3 AI_Plague::playerPosition() const {
     return player ? player->object().position() : object().position();
 }
 
-void AI_Plague::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
-
 // --- From state to state
 
 bool AI_Plague::SetState(AIState newState) {

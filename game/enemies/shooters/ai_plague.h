@@ -45,7 +45,6 @@ public:
 private:
     Vec3 playerPosition() const;
     float playerDistance() const { return DistanceToPoint(playerPosition()); }
-    void trigger(std::string_view name);
     void act();
     void decideAttack();
     void chase();

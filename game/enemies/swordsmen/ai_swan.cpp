@@ -141,10 +141,6 @@ void AI_Swan::stopWalking() {
     if (pathfinder) pathfinder->StopMovement();
 }
 
-void AI_Swan::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
-
 void AI_Swan::Anim_StartWalk() {
     if (std::exchange(aimWalk, true)) return;
     if (control) control->AbsorbCurrentAngle();

@@ -63,7 +63,6 @@ private:
     void aim(float share);
     void hitCheck(int side);
     void stopWalking();
-    void trigger(std::string_view name);
 
     Ref<AILookAtIK> lookIk;
 };
