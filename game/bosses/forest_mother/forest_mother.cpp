@@ -1,6 +1,5 @@
 #include "game/bosses/forest_mother/forest_mother.h"
 
-#include "engine/animation/animator.h"
 #include "engine/animation/ik.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -124,7 +123,7 @@ void ForestMother::OnDeath() {
     for (const char* name :
          {"skiphyper", "slowspin", "endspin", "slam_slow", "fall", "lift", "endhyper", "hyper",
           "startspin", "slam1", "slam2", "slam3", "slam4", "vinehurt_l", "vinehurt_r", "shoot"})
-        if (anim) anim->setBool(name, false);
+        setBool(name, false);
     GameSave::GetSaveData()->SetKeyState(beatenKey, true);
     leaveArena();
 }

@@ -1,6 +1,5 @@
 #include "game/bosses/frog_king/fat_frog_boss.h"
 
-#include "engine/animation/animator.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -251,7 +250,7 @@ void FatFrogBoss::Anim_DoTilt() {
     if (!IsAlive() || state == AIState::Dead)
         return logInfo("Edge case platform tilt attempt, bail out");
     if (floor) floor->LiftUp();
-    if (anim) anim->setBool("tilt", false);
+    setBool("tilt", false);
     sound("SwampKingPush");
 }
 

@@ -103,9 +103,6 @@ bool AI_Gravedigger::SetState(AIState newState) {
 
 void AI_Gravedigger::enter(AIState newState) {
     constexpr float leftSide = -0.2f;
-    const auto trigger = [this](std::string_view name) {
-        if (anim) anim->setTrigger(name);
-    };
     switch (newState) {
         case AIState::Attack: {
             slashActive = true;
@@ -122,7 +119,7 @@ void AI_Gravedigger::enter(AIState newState) {
         case AIState::SwordSlam:
             stop();
             trigger("slam");
-            if (anim) anim->setBool("slamrepeat", true);
+            setBool("slamrepeat", true);
             timer = 4;
             break;
         case AIState::Slam:

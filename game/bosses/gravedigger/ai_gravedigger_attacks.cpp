@@ -1,5 +1,4 @@
 // The gravedigger's blows and leaps, as his clips call for them.
-#include "engine/animation/animator.h"
 #include "game/actors/bullet.h"
 #include "game/actors/player_global.h"
 #include "game/actors/strike.h"
@@ -109,7 +108,7 @@ void AI_Gravedigger::EndSlash() {
             if (!SetState(AIState::Attack)) ++slashCount;  // he is at it already
             slashActive = true;
             timer = 3;
-            if (anim) anim->setTrigger("slash");
+            trigger("slash");
         } else {
             chainSlashes = 0;
             decideAttack(1);
@@ -122,7 +121,7 @@ void AI_Gravedigger::EndSlash() {
 
 void AI_Gravedigger::AnimEnd() {
     stop();
-    if (anim) anim->setBool("slamrepeat", false);
+    setBool("slamrepeat", false);
     Anim_SetCanRotate(1);
     if (std::exchange(willSpawnMinion, false))
         SetState(AIState::SpawnMinion);

@@ -1,5 +1,4 @@
 // How the gravedigger calls the dead, and what it does to the light.
-#include "engine/animation/animator.h"
 #include "engine/render/light.h"
 #include "game/actors/damageable.h"
 #include "game/actors/hitters/pulse_pusher.h"
@@ -19,7 +18,7 @@ void AI_Gravedigger::startCalling() {
     zombieCooldown = untilNextTime;
     clearTriggers();
     stop();
-    if (anim) anim->setTrigger("summon");
+    trigger("summon");
     sound("GravediggerSummoning");
     ScreenShake::Shake(3, 60, 0);
     if (pulser) pulser->SetPulse(true);

@@ -150,9 +150,9 @@ void KnightBoss::enter(AIState newState) {
     }
 }
 
-void KnightBoss::attack(std::string_view trigger, std::string_view soundName) {
+void KnightBoss::attack(std::string_view clip, std::string_view soundName) {
     setBool("walk", false);
-    if (anim) anim->setTrigger(trigger);
+    trigger(clip);
     sound(soundName);
     footPivot = nullptr;
 }

@@ -59,7 +59,7 @@ private:
     void act(float time);
     void chase(float time);
     void doSlam();
-    void attack(std::string_view trigger, std::string_view sound);
+    void attack(std::string_view clip, std::string_view soundName);
     void lookAtPlayer();
     void turnAboutFoot(float time);
 

@@ -10,7 +10,6 @@
 #include "game/bosses/lord_of_doors/lord_attack_door.h"
 #include "game/bosses/lord_of_doors/lord_door.h"
 #include "game/core/game_room.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(LordOfDoors, _BOSS,
@@ -195,7 +194,7 @@ void LordOfDoors::chase() {
 }
 
 void LordOfDoors::Anim_Strike() {
-    SoundEngine::Event("Lord_Slam", &object());
+    sound("Lord_Slam");
     ScreenShake::ShakeXY(4, 12, 10, 0, &object());
     if (!weaponHitbox) return;
     Vec3 place = weaponHitbox->position();
@@ -274,7 +273,7 @@ void LordOfDoors::EndPhase() {
     logInfo("NO HP LEFT");
     if (!HasWayOut())
         return logError(path(), ": there is no door for the end of phase ", currentPhase);
-    SoundEngine::Event("Lord_GauntletPhaseEnd", &object());
+    sound("Lord_GauntletPhaseEnd");
     if (dmg) dmg->AddHealth(gift);
     moveToDoor(doorList[std::size_t(currentPhase++)].get());
     logInfo("PHASE: ", currentPhase, " HP: ", dmg ? dmg->GetCurrentHealth() : 0);

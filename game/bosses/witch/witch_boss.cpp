@@ -1,13 +1,11 @@
 #include "game/bosses/witch/witch_boss.h"
 
-#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "game/actors/bullet.h"
 #include "game/actors/player_global.h"
 #include "game/actors/strike.h"
 #include "game/bosses/witch/witch_pot_party.h"
 #include "game/core/screen_fade.h"
-#include "game/core/sound_engine.h"
 #include "game/world/objects/pots/hurl_pot.h"
 #include "game/world/signals/base_key.h"
 
@@ -36,7 +34,7 @@ void WitchBoss::onStep() {
         logTrace("Start timer: ", startTimer);
         if (countDown(startTimer, Clock::stepTime)) {
             StartFight();
-            SoundEngine::Event("WitchBossStart", &object());
+            sound("WitchBossStart");
         }
         return;
     }
@@ -74,7 +72,7 @@ void WitchBoss::OnDeath() {
     if (potParty) potParty->EndParty();
     if (transformExplosionPrefab)
         spawn(transformExplosionPrefab, object().position() + axis::up * 2.0f);
-    SoundEngine::Event("BossDead", &object());
+    sound("BossDead");
     ScreenFade::Flash(Colour::white, flashTime);
     if (auto* beaten = object().get<BaseKey>()) beaten->Unlock();
     object().setOn(false);
@@ -121,7 +119,7 @@ void WitchBoss::enter(AIState newState) {
             break;
         default: break;
     }
-    if (anim) anim->setTrigger(pose);
+    trigger(pose);
 }
 
 void WitchBoss::act() {

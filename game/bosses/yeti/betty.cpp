@@ -57,7 +57,7 @@ void Betty::OnDeath() {
     for (const AnimatorParameter& one :
          anim ? anim->parameters() : std::vector<AnimatorParameter>())
         anim->setBool(one.name, false);
-    if (anim) anim->setBool("dead", true);
+    setBool("dead", true);
     if (auto* key = object().get<BaseKey>()) key->Unlock();
     SetState(AIState::Dead);
     setEnabled(false);

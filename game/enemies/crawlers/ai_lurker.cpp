@@ -11,7 +11,6 @@
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/core/globals.h"
-#include "game/core/sound_engine.h"
 #include "game/enemies/crawlers/lurker_egg.h"
 
 COMPONENT(AI_Lurker, AI_Brain,
@@ -39,9 +38,6 @@ void AI_Lurker::onStart() {
 bool AI_Lurker::SetState(AIState newState) {
     if (state == AIState::SpawnMinion && newState == AIState::Dash) return false;  // still flies
     if (!AI_Brain::SetState(newState)) return false;
-    const auto trigger = [this](const char* name) {
-        if (anim) anim->setTrigger(name);
-    };
     switch (newState) {
         case AIState::Chase: timer = chance().range(minAttackWait, maxAttackWait); break;
         case AIState::Attack:
@@ -208,7 +204,7 @@ void AI_Lurker::spring() {
 
 void AI_Lurker::Anim_Jump(int takesOff) {
     inAir = takesOff == 1;
-    SoundEngine::Event(inAir ? "LurkerDodge" : "LurkerLand", &object());
+    sound(inAir ? "LurkerDodge" : "LurkerLand");
     if (!inAir) SetState(AIState::Chase);
 }
 
@@ -216,7 +212,7 @@ void AI_Lurker::Step(int) {
     constexpr float pause = 0.05f;
     if (sfxStep > 0) return;
     sfxStep = pause;
-    SoundEngine::Event("LurkerStep", &object());
+    sound("LurkerStep");
 }
 
 // --- Its bite

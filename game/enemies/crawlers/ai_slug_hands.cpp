@@ -16,7 +16,7 @@ void AI_SlugHands::onStart() {
     timer = delay;
     spawnPos = object().position();
     if (mesh) mesh->setEnabled(false);
-    if (anim) anim->setBool("drop", false);
+    setBool("drop", false);
     if (anim) anim->setEnabled(false);
     SetState(AIState::Jump);
     dropFinished = true;
@@ -39,7 +39,7 @@ void AI_SlugHands::emerge() {
     oldPos = object().position();
     if (mesh) mesh->setEnabled(true);
     if (anim) anim->setEnabled(true);
-    if (anim) anim->setTrigger("climb");
+    trigger("climb");
     timer = untilItHoldsOn;
     SetState(AIState::Idle);
 }
@@ -53,8 +53,8 @@ void AI_SlugHands::crawl() {
 
 void AI_SlugHands::drop() {
     constexpr float untilNext = 2;
-    if (anim) anim->setTrigger("drop");
-    if (anim) anim->setBool("climb", false);
+    trigger("drop");
+    setBool("climb", false);
     timer = untilNext;
     SetState(AIState::Jump);
 }

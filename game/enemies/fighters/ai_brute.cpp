@@ -60,7 +60,7 @@ void AI_Brute::enter(AIState newState) {
             attackCooldown = 0;
             attackCounter = 0;
             timer = 0.25f;
-            if (anim) anim->setTrigger("break");
+            trigger("break");
             break;
         case AIState::Throw: takeJar(); break;
         default: break;
@@ -72,12 +72,12 @@ void AI_Brute::beginBlow() {
     timer = 0.15f;
     useBodyIk = false;
     if (++attackCounter == 1) {
-        if (anim) anim->setTrigger("attack");
+        trigger("attack");
         return;
     }
     attackCounter = 0;
     attackCooldown = chance().range(shortest, longest);
-    if (anim) anim->setTrigger("attack2");
+    trigger("attack2");
     sound("BrutePrepSecondAttack");
 }
 
@@ -217,7 +217,7 @@ void AI_Brute::takeJar() {
     throwCooldown = chance().range(shortest, longest);
     if (pathfinder) pathfinder->StopMovement();
     if (movement) movement->Stop();
-    if (anim) anim->setTrigger("throw");
+    trigger("throw");
     didThrow = false;
     didThrowTimer = 0;
     const auto jar = bombBone ? spawn(throwBombTemplate, bombBone->position()) : nullptr;
@@ -273,6 +273,6 @@ void AI_Brute::OnDeath() {
     logInfo("Died");
     DisengageCombat();
     dropJar();
-    if (anim) anim->setBool("dead", true);
+    setBool("dead", true);
     SetState(AIState::Dead);
 }

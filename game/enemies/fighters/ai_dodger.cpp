@@ -9,7 +9,6 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/character_move_root_anim.h"
 #include "game/core/globals.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/weapons/melee/slash_ring.h"
@@ -34,9 +33,6 @@ void AI_Dodger::onStart() {
 bool AI_Dodger::SetState(AIState newState) {
     if (!AI_Brain::SetState(newState)) return false;
     stateTimer = 0;
-    const auto trigger = [this](const char* name) {
-        if (anim) anim->setTrigger(name);
-    };
     switch (newState) {
         case AIState::Attack: timer = 2 * Clock::stepTime; break;
         case AIState::PrepAttack:
@@ -133,7 +129,7 @@ void AI_Dodger::Anim_ShowSlash(int second) {
     Anim_DoDamage(second);
     const Ref<SlashRing>& arc = second == 1 ? slash2 : slash;
     if (arc) arc->Trigger(1);
-    SoundEngine::Event("SwordSwing", &object());
+    sound("SwordSwing");
 }
 
 void AI_Dodger::Anim_DoDamage(int second) {
@@ -250,10 +246,10 @@ void AI_Dodger::GetHit() {
 void AI_Dodger::OnDeath() {
     DisengageCombat();
     stopMoving();
-    if (anim) anim->setBool("dead", true);
+    setBool("dead", true);
     SetState(AIState::Dead);
 }
 
 void AI_Dodger::Anim_Footstep(int half) {
-    SoundEngine::Event(half ? "ChunkyDodgerHalfStep" : "ChunkyDodgerStep", &object());
+    sound(half ? "ChunkyDodgerHalfStep" : "ChunkyDodgerStep");
 }

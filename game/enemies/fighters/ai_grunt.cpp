@@ -73,7 +73,7 @@ bool AI_Grunt::SetState(AIState newState) {
     }
     if (wasCarried) setRootMotion(false);
     ikWeight = newState == AIState::BackStep || newState == AIState::Jump ? 0 : 1;
-    if (anim) anim->setBool("strafe", isSideStepping());
+    setBool("strafe", isSideStepping());
     // Else he looks where he goes.
     const bool facesPlayer = isSideStepping() || newState == AIState::DecideAttack ||
                              (newState == AIState::Attack && !doRunningAttackNext);
@@ -99,7 +99,7 @@ void AI_Grunt::enter(AIState newState) {
             break;
         case AIState::Attack: beginAttack(); break;
         case AIState::BackStep:
-            if (anim) anim->setTrigger("backstep");
+            trigger("backstep");
             sound("Grunt_BackStep");
             break;
         case AIState::SideStepLeft:
@@ -251,7 +251,7 @@ void AI_Grunt::stalkOrRun() {
     } else {
         control->maxSpeed = movementSpeed;
         control->slowDownMultiplier = slowDownMultiplier;
-        if (anim) anim->setBool("engaged", true);
+        setBool("engaged", true);
     }
 }
 
@@ -347,20 +347,20 @@ void AI_Grunt::ZombieSpawn() {
 void AI_Grunt::GetHit() {
     EngageCombat();
     if (state == AIState::Idle) revertToChase();
-    if (anim) anim->setTrigger("takedamage");
+    trigger("takedamage");
 }
 
 void AI_Grunt::Stagger() {
     attackTimer = 0;
     letClipsMoveHim();
     SetState(AIState::Interrupt);
-    if (anim) anim->setBool("hit", true);
+    setBool("hit", true);
 }
 
 void AI_Grunt::EndStagger() {
     timer = 0;
     setRootMotion(false);
-    if (anim) anim->setBool("hit", false);
+    setBool("hit", false);
     if (tryBackstep(backstepChanceAfterStun)) return;
     const bool isBadlyHurt = dmg && dmg->IsAlive() && dmg->GetCurrentHealth() <= 1;
     if (isBadlyHurt && chance().range(0, 100) < 50)
@@ -379,7 +379,7 @@ void AI_Grunt::getFeared() {
 
 void AI_Grunt::OnDeath() {
     DisengageCombat();
-    if (anim) anim->setBool("dead", true);
+    setBool("dead", true);
     SetState(AIState::Dead);
 }
 

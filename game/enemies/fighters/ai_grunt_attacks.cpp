@@ -1,5 +1,4 @@
 // The grunt's blow, his hop back and his leap. Clips tell when each of them begins and ends.
-#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
@@ -28,7 +27,7 @@ bool AI_Grunt::isAnotherWindingUp() const {
 void AI_Grunt::beginAttack() {
     latestAttacker = this;
     attackTimer = hitCheckTimer = 0;  // the last one may have been cut short
-    if (anim) anim->setTrigger(doRunningAttackNext ? "run_attack" : "attack");
+    trigger(doRunningAttackNext ? "run_attack" : "attack");
     if (anim && doRunningAttackNext) sound("Grunt_DashAttackStart");
     sound("MeleeEnemyCharge");
     trackedAimVector = awayFromPlayer();
@@ -121,7 +120,7 @@ bool AI_Grunt::wantsToLeap() const {
 void AI_Grunt::doJumpAttack() {
     if (!SetState(AIState::Jump)) return;
     inAir = false;  // the last one may have been cut short
-    if (anim) anim->setTrigger("jump_attack");
+    trigger("jump_attack");
     if (pathfinder) pathfinder->StopMovement();
 }
 

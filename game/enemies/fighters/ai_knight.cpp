@@ -7,7 +7,6 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/character_move_root_anim.h"
-#include "game/core/sound_engine.h"
 #include "game/effects/character_lightning.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -36,9 +35,6 @@ bool AI_Knight::SetState(AIState newState) {
     constexpr float betweenDashes = 4, takeOff = 5;
     if (!AI_Brain::SetState(newState)) return false;
     logInfo("SetState( ", enumNames(newState)[std::size_t(newState)], ")");
-    const auto trigger = [this](const char* name) {
-        if (anim) anim->setTrigger(name);
-    };
     switch (newState) {
         case AIState::Chase: timer = 1; break;
         case AIState::Attack: timer = 0.2f; break;
@@ -194,7 +190,7 @@ void AI_Knight::Anim_Start180(int dir) {
     turning180 = true;
     turning180dir = dir == 1;
     startTurnForward = object().right();
-    SoundEngine::Event("PoshKnightPrep180Slam", &object());
+    sound("PoshKnightPrep180Slam");
 }
 
 void AI_Knight::Anim_PreppedEngage() {
@@ -211,7 +207,7 @@ void AI_Knight::Anim_SlamImpact() {
     ScreenShake::ShakeXY(4, 16, 12, 0, &object());
     if (slamImpactTemplate) spawn(slamImpactTemplate, weaponImpactTransform->position());
     if (weaponHitBox) weaponHitBox->TryDamagePlayer(object().position());
-    SoundEngine::Event("PoshKnightSlam", &object());
+    sound("PoshKnightSlam");
     if (lightningControl) lightningControl->Flash();
     countSlam();
     Anim_EndAttackAim();
@@ -240,12 +236,12 @@ void AI_Knight::Anim_EndAttackAim() {
 void AI_Knight::Anim_Step() {
     if (movement) movement->FootUp(0);
     ScreenShake::ShakeXY(3, 8, 6, 0, &object());
-    SoundEngine::Event("PoshKnightStep", &object());
+    sound("PoshKnightStep");
 }
 
 void AI_Knight::Anim_StepUp() {
     if (movement) movement->FootUp(1);
-    SoundEngine::Event("PoshKnightPreStep", &object());
+    sound("PoshKnightPreStep");
 }
 
 // --- The leap
@@ -264,7 +260,7 @@ void AI_Knight::updateJump() {
     object().setPosition(blend(jumpStart, forcejumpPoint->position(), way) +
                          axis::up * jumpCurve(way));
     if (initialJumpTween > 0) return;
-    if (anim) anim->setTrigger("end_jump");
+    trigger("end_jump");
     timer = rest;
 }
 
@@ -277,7 +273,7 @@ void AI_Knight::onLateFrame() {
 void AI_Knight::OnDeath() {
     DisengageCombat();
     stopMoving();
-    if (anim) anim->setBool("dead", true);
+    setBool("dead", true);
     SetState(AIState::Dead);
 }
 

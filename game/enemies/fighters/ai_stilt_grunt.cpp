@@ -32,7 +32,7 @@ bool AI_StiltGrunt::SetState(AIState newState) {
     if (newState == AIState::Attack) {
         timer = throwTime;
         if (anim) anim->setFloat("speed", 0);
-        if (anim) anim->setTrigger("attack");
+        trigger("attack");
     } else if (newState == AIState::Patrol || newState == AIState::Chase) {
         timer = untilThrow;
     }
@@ -145,7 +145,7 @@ void AI_StiltGrunt::BreakStilt(bool right) {
     oneStilt = true;
     for (const Ref<SceneObject>& part : right ? rightStilt : leftStilt)
         if (part) part->setOn(false);
-    if (anim) anim->setTrigger(right ? "right_break" : "left_break");
+    trigger(right ? "right_break" : "left_break");
     if (pathfinder) pathfinder->StopMovement();
     SetState(AIState::Feared);
 }

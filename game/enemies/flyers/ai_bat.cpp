@@ -7,7 +7,6 @@
 #include "game/actors/strike.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/ai_sibling.h"
-#include "game/core/sound_engine.h"
 
 COMPONENT(AI_Bat, AI_Brain,
           FIELDS(turnSpeed, turnAccel, attackRange, maxWanderRange, maxAttackWaitTime)
@@ -48,8 +47,8 @@ bool AI_Bat::SetState(AIState newState) {
         attackTimer = chance().range(shortestWait, maxAttackWaitTime);
     } else if (newState == AIState::Attack) {
         backupAttackTimer = 0;
-        if (anim) anim->setTrigger("bite");
-        SoundEngine::Event("BatPrepAttack", &object());
+        trigger("bite");
+        sound("BatPrepAttack");
         aiming = true;
     }
     return true;
@@ -57,12 +56,12 @@ bool AI_Bat::SetState(AIState newState) {
 
 void AI_Bat::EngageCombat() {
     AI_Brain::EngageCombat();
-    SoundEngine::Event("BatEngage", &object());
+    sound("BatEngage");
 }
 
 void AI_Bat::WakeSibling() {
     EngageCombat();
-    if (anim) anim->setTrigger("shock");
+    trigger("shock");
     SetState(AIState::Chase);
 }
 
@@ -171,7 +170,7 @@ void AI_Bat::Anim_DamageFramesActive(bool value) {
 
 void AI_Bat::Anim_StopAim() {
     aiming = false;
-    SoundEngine::Event("BatAttack", &object());
+    sound("BatAttack");
 }
 
 void AI_Bat::onLateFrame() {

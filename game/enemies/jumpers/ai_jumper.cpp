@@ -242,7 +242,7 @@ void AI_Jumper::Anim_BoomerThrow() {
     if (state != AIState::PrepShoot) return;
     throwBoomerang();
     showBoomerang(Hand::none);
-    if (anim) anim->setBool("has_boomer", true);
+    setBool("has_boomer", true);
     boomerActive = true;
     SetState(AIState::PrepJump);
 }
@@ -269,7 +269,7 @@ void AI_Jumper::MSG_BoomReturn() {
 void AI_Jumper::catchBoomerang() {
     shouldCatch = boomerActive = false;
     jumpRowCount = 0;
-    if (anim) anim->setBool("has_boomer", false);
+    setBool("has_boomer", false);
     if (anim) anim->play("Boomer_catch");
     Anim_GrabBoomerangOnReturn();
 }

@@ -35,7 +35,7 @@ bool AI_JumperBig::SetState(AIState newState) {
     if (newState == AIState::PrepShoot) timer = rest;
     if (newState == AIState::Slam || newState == AIState::PrepJump) {
         jumpAttack = newState == AIState::Slam;
-        if (anim) anim->setTrigger("jump");
+        trigger("jump");
     }
     return true;
 }
@@ -141,7 +141,7 @@ void AI_JumperBig::takeOff(Vec3 target) {
     jumpTarget = target;
     jumpAngleStart = object().eulerAngles().y;
     jumpTween = 0;
-    if (anim) anim->setBool("in_air", true);
+    setBool("in_air", true);
     SetState(AIState::JumpSlam);
 }
 
@@ -169,8 +169,8 @@ void AI_JumperBig::turnInFlight() {
 }
 
 void AI_JumperBig::land() {
-    if (anim) anim->setBool("in_air", false);
-    if (anim) anim->setBool("falling", false);
+    setBool("in_air", false);
+    setBool("falling", false);
     shakeGround();
     if (!jumpAttack || !slamPrefab) return;
     logInfo("SLAM IMPACT");

@@ -11,7 +11,6 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/combat_engager.h"
-#include "game/core/sound_engine.h"
 
 COMPONENT(AI_Bush, AI_Wanderer,
           FIELDS(defendDistance, bufferDist, tooFarDist, trackingSpeed, bulletTemplate)
@@ -36,16 +35,16 @@ bool AI_Bush::SetState(AIState newState) {
     const bool hides = newState == AIState::Defend;
     if (body) body->isKinematic = hides;
     if (hides) {
-        if (anim) anim->setBool("hide", true);
-        SoundEngine::Event("SeedlingHide", &object());
+        setBool("hide", true);
+        sound("SeedlingHide");
     } else if (newState == AIState::Feared) {
         if (dmg) initialHealth = dmg->GetCurrentHealth();
-        if (anim) anim->setBool("fear", true);
+        setBool("fear", true);
     } else if (newState == AIState::Attack) {
         canAim = true;
         angle = object().eulerAngles().y;
-        if (anim) anim->setTrigger("shoot");
-        SoundEngine::Event("SeedlingAim", &object());
+        trigger("shoot");
+        sound("SeedlingAim");
     }
     return true;
 }
@@ -135,7 +134,7 @@ void AI_Bush::aim() {
 void AI_Bush::Anim_Shoot() {
     constexpr float recoil = 20, recoilTime = 0.5f;
     const Vec3 ahead = object().forward();
-    SoundEngine::Event("SeedlingFire", &object());
+    sound("SeedlingFire");
     const auto seed = spawn(bulletTemplate, object().position() + ahead + axis::up);
     if (auto* bullet = seed ? seed->get<Bullet>() : nullptr) bullet->Shoot(ahead, 1);
     if (knock) knock->ApplyExternalVelocity(-ahead * recoil, recoilTime);

@@ -1,9 +1,7 @@
 #include "game/enemies/plants/ai_fire_plant.h"
 
-#include "engine/animation/animator.h"
 #include "game/actors/bullet.h"
 #include "game/actors/player_global.h"
-#include "game/core/sound_engine.h"
 
 COMPONENT(AI_FirePlant, RootedPlant,
           FIELDS(shotPrefab, timeBetweenShots) CALLS(GetHit, OnDeath, Anim_Charge, Anim_Shoot))
@@ -23,7 +21,7 @@ void AI_FirePlant::onStep() {
     }
 }
 
-void AI_FirePlant::Anim_Charge() { SoundEngine::Event("FirePlantCharge", &object()); }
+void AI_FirePlant::Anim_Charge() { sound("FirePlantCharge"); }
 
 void AI_FirePlant::Anim_Shoot() {
     constexpr float below = 0.5f;  // the muzzle, so that it flies at the height of his chest
@@ -31,10 +29,8 @@ void AI_FirePlant::Anim_Shoot() {
     if (!weaponHitbox) return;
     const Vec3 ahead = object().forward();
     const auto shot = spawn(shotPrefab, weaponHitbox->position() - axis::up * below + ahead);
-    SoundEngine::Event("FirePlantFire", &object());
+    sound("FirePlantFire");
     if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(ahead, 1);
 }
 
-void AI_FirePlant::GetHit() {
-    if (anim) anim->setTrigger("hit");
-}
+void AI_FirePlant::GetHit() { trigger("hit"); }

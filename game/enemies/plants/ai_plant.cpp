@@ -19,7 +19,7 @@ void AI_Plant::onStep() {
     const Vec3 player = PlayerGlobal::instance->object().position();
     if (ikLook) ikLook->LookAt(player, 1);
     if (!attacking && CanSeePlayer(false) && DistanceToPoint(player) < attackDist) {
-        SoundEngine::Event("BitePlantCharge", &object());
+        sound("BitePlantCharge");
         rotate = true;
         beginAttack("bite");
     }
@@ -32,7 +32,7 @@ void AI_Plant::onStep() {
 void AI_Plant::StartDamage() {
     rotate = false;
     damaging = true;
-    SoundEngine::Event("BitePlantBite", &object());
+    sound("BitePlantBite");
 }
 
 void AI_Plant::BiteDamage() {

@@ -1,6 +1,5 @@
 #include "game/enemies/plants/rooted_plant.h"
 
-#include "engine/animation/animator.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
@@ -18,7 +17,7 @@ void RootedPlant::beginAttack(std::string_view clip) {
     attacking = true;
     endAim = false;
     accel = 0;
-    if (anim) anim->setTrigger(clip);
+    trigger(clip);
 }
 
 void RootedPlant::turnToPlayer() {
@@ -33,7 +32,7 @@ void RootedPlant::turnToPlayer() {
 // --- The end
 
 void RootedPlant::wither() {
-    if (anim) anim->setTrigger("die");
+    trigger("die");
     for (Collider* one : object().getAllInChildren<Collider>()) one->setEnabled(false);
 }
 

@@ -8,7 +8,6 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/ai_sibling.h"
-#include "game/core/sound_engine.h"
 
 COMPONENT(PotHermit, AI_Wanderer,
           FIELDS(explosive, legs, insides)
@@ -61,15 +60,15 @@ void PotHermit::flipAndEngage() {
     if (state == AIState::Feared) return;  // it has no pot left to flip
     if (siblings) siblings->WakeSiblings();
     visionDistance = alert;
-    if (anim) anim->setTrigger("flip");
+    trigger("flip");
     if (hunter) hunter->StartHunting();
-    SoundEngine::Event("PotMimicJump", &object());
+    sound("PotMimicJump");
     SetState(AIState::PrepJump);
 }
 
 void PotHermit::BeginFlipUpright() {
     showLegs(true);
-    SoundEngine::Event("PotMimicFlip", &object());
+    sound("PotMimicFlip");
     SetState(AIState::JumpSlam);
 }
 
@@ -79,7 +78,7 @@ void PotHermit::FinishFlipToActive() {
 }
 
 void PotHermit::BeginFlipToTurtle() {
-    SoundEngine::Event("PotMimicJump", &object());
+    sound("PotMimicJump");
     SetState(AIState::BackStep);
 }
 

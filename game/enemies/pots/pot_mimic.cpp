@@ -1,10 +1,8 @@
 #include "game/enemies/pots/pot_mimic.h"
 
-#include "engine/animation/animator.h"
 #include "game/actors/damageable.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/core/game_room.h"
-#include "game/core/sound_engine.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 
 COMPONENT(PotMimic, PotHermit,
@@ -43,7 +41,7 @@ void PotMimic::loseThePot() {
     if (!hasPot || !IsAlive() || dmg->currentHealth > lastBit) return;
     hasPot = false;
     showLegs(true);
-    if (anim) anim->setTrigger("fear");
+    trigger("fear");
     SetState(AIState::Feared);
 }
 
@@ -71,9 +69,9 @@ void PotMimic::turtle() {
     runTimer = shotTimer = 0;
     hasRunPoint = false;
     logInfo("Start turtle");
-    if (anim) anim->setTrigger("flip");
+    trigger("flip");
     pathfinder->StopMovement();
-    SoundEngine::Event("PotMimicFlip", &object());
+    sound("PotMimicFlip");
     SetState(AIState::Pause);
 }
 
@@ -94,5 +92,5 @@ void PotMimic::shoot() {
         spawn(shotPrefab, here + axis::up * mouth, noTurn, GameRoom::GetCurrentContents());
     currentBullet = ghost ? ghost->get<ChaserBullet>() : nullptr;
     if (currentBullet) currentBullet->ShootUp(here, power);
-    SoundEngine::Event("PotMimicFire", &object());
+    sound("PotMimicFire");
 }

@@ -1,6 +1,5 @@
 #include "game/enemies/pots/pot_mimic_melee.h"
 
-#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/render/particle_system.h"
@@ -8,7 +7,6 @@
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_sibling.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/signals/base_key.h"
 
@@ -39,13 +37,13 @@ void PotMimicMelee::enter(AIState newState) {
     switch (newState) {
         case AIState::Idle:
             setBool("walk", false);
-            if (anim) anim->setTrigger("hide");
+            trigger("hide");
             return;
         case AIState::Feared: return endSpin();
         case AIState::Chase: setBool("spin", false); return setBool("walk", true);
         case AIState::Attack: timer = followTime; return startSpin();
         case AIState::BeingBorn:
-            if (anim) anim->setTrigger("appear");
+            trigger("appear");
             if (siblings) siblings->WakeSiblings();
             return;
         case AIState::MegaDash:
@@ -76,7 +74,7 @@ void PotMimicMelee::ExternalEngage() {
     startCombatFromExternal = false;
     lookAtPlayer();
     decideAttack();
-    if (bigBoy) SoundEngine::Event("WaveBattleTrigger_Pot", &object());
+    if (bigBoy) sound("WaveBattleTrigger_Pot");
 }
 
 void PotMimicMelee::decideAttack() {
@@ -92,7 +90,7 @@ void PotMimicMelee::decideAttack() {
 void PotMimicMelee::OnDeath() {
     endSpin();
     if (specialKey) specialKey->Unlock();
-    if (bigBoy) SoundEngine::Event("WaveBattleLastKill", &object());
+    if (bigBoy) sound("WaveBattleLastKill");
 }
 
 // --- Each step
@@ -144,7 +142,7 @@ void PotMimicMelee::loseThePot() {
     constexpr float lastBit = 0.15f;  // of its health: see DamageablePotCharacter
     if (feared || dmg->currentHealth > lastBit) return;
     feared = true;
-    if (anim) anim->setTrigger("drop");
+    trigger("drop");
     SetState(AIState::Feared);
     slide(Vec3(0));
     if (lidMain) lidMain->setOn(false);
@@ -169,7 +167,7 @@ void PotMimicMelee::hopChase() {
 
 void PotMimicMelee::Anim_HopStart() {
     isInAir = true;
-    SoundEngine::Event("MeleeMimicJump", &object());
+    sound("MeleeMimicJump");
 }
 
 void PotMimicMelee::Anim_HopEnd() {
@@ -177,7 +175,7 @@ void PotMimicMelee::Anim_HopEnd() {
     slide(Vec3(0));
     if (state == AIState::Chase) decideAttack();
     if (spinFast) ScreenShake::ShakeXY(4, 10, 8, 0, &object());
-    SoundEngine::Event("MeleeMimicLand", &object());
+    sound("MeleeMimicLand");
     if (state != AIState::Chase) setBool("walk", false);
 }
 
@@ -195,7 +193,7 @@ void PotMimicMelee::Anim_SpinPreWarm() {
 
 void PotMimicMelee::Anim_SpinStart() {
     if (state != AIState::Attack && state != AIState::MegaDash) return;
-    SoundEngine::Event(bigBoy ? "LargePotSpin" : "MeleeMimicSpin", &object());
+    sound(bigBoy ? "LargePotSpin" : "MeleeMimicSpin");
     if (spinCollider) spinCollider->setOn(true);
     isSpinning = true;
     if (!spinFast) return;
@@ -210,7 +208,7 @@ void PotMimicMelee::aimDash() {
 
 void PotMimicMelee::endSpin() {
     constexpr float pause = 1;
-    if (bigBoy) SoundEngine::Event("LargePotStop", &object());
+    if (bigBoy) sound("LargePotStop");
     setBool("spin", false);
     if (spinParticles) spinParticles->stop();
     if (spinCollider) spinCollider->setOn(false);
@@ -238,5 +236,5 @@ void PotMimicMelee::bounce(const Collision& collision) {
     bounceVector = flat(bounceVector - 2 * dot(bounceVector, wall->normal) * wall->normal);
     bouncePower *= loss;
     ScreenShake::ShakeVector({bounceVector.x, bounceVector.y}, 10, 8, -1, &object());
-    if (bigBoy) SoundEngine::Event("LargePotWallHit", &object());
+    if (bigBoy) sound("LargePotWallHit");
 }

@@ -12,7 +12,6 @@
 #include "game/ai/ai_patrol.h"
 #include "game/ai/character_move_root_anim.h"
 #include "game/core/globals.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -152,7 +151,7 @@ void AI_HeadRoller::idle() {
 void AI_HeadRoller::engage() {
     if (!isEngaged) {
         EngageCombat();
-        SoundEngine::Event("HeadrollerEngage", &object());
+        sound("HeadrollerEngage");
     }
     const float away = playerDistance();
     if (away < tooCloseRange) {
@@ -285,7 +284,7 @@ void AI_HeadRoller::endRoll(Vec3 facing) {
     object().setRotation(turnAbout(axis::up, heading(facing)));
     if (body) body->setVelocity(Vec3(0));
     ScreenShake::Recoil(object().forward(), 3, 6, &object());
-    SoundEngine::Event("HeadrollerBash", &object());
+    sound("HeadrollerBash");
     if (movement) movement->AbsorbCurrentAngle();
     SetState(AIState::Interrupt);
 }

@@ -257,7 +257,7 @@ void AI_Roller::onLateFrame() {
 
 void AI_Roller::setStars(bool shown) {
     if (starRing) starRing->setOn(shown);
-    if (anim) anim->setBool("stunned", shown);
+    setBool("stunned", shown);
 }
 
 void AI_Roller::PrintDetail() const {
@@ -275,7 +275,7 @@ void AI_Roller::GetHit() {
 
 void AI_Roller::OnDeath() {
     DisengageCombat();
-    if (anim) anim->setBool("dead", true);
+    setBool("dead", true);
     if (anim) anim->setEnabled(false);
     setStars(false);
     SetState(AIState::Dead);
@@ -285,5 +285,5 @@ void AI_Roller::OnDeath() {
 /// Its clip brings it back into the fight: startAttack.
 void AI_Roller::Stagger() {
     SetState(AIState::Interrupt);
-    if (anim) anim->setBool("hit", true);
+    setBool("hit", true);
 }

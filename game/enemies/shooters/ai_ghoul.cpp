@@ -212,9 +212,9 @@ void AI_Ghoul::Stagger() {
     if (pathfinder) pathfinder->StopMovement();
     timer = staggerTime;
     dropArrow();
-    if (anim) anim->setTrigger("cancelshot");
+    trigger("cancelshot");
     SetState(AIState::Interrupt);
-    if (anim) anim->setTrigger("hit");
+    trigger("hit");
 }
 
 void AI_Ghoul::OnDeath() {

@@ -63,7 +63,7 @@ void AI_MageBrain::enter(AIState newState) {
             setBool("spiral", true);
             break;
         case AIState::Attack:
-            if (anim) anim->setTrigger(shootThree ? "shoot3" : "shoot");
+            trigger(shootThree ? "shoot3" : "shoot");
             sound("MageCharge");
             break;
         case AIState::TeleportOut:

@@ -8,7 +8,6 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/player_sensor.h"
 #include "game/core/game_room.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
@@ -206,7 +205,7 @@ void AI_Plague::Anim_ShootBomb() {
         smoke->object().setPose(bombSpawnPos, bombSpawnRotation);
         smoke->play();
     }
-    SoundEngine::Event("PlagueBoyFireGun", &object());
+    sound("PlagueBoyFireGun");
     ScreenShake::ShakeXY(6, 20, 6, 0, &object());
 }
 
@@ -216,7 +215,7 @@ void AI_Plague::Anim_StartSlam() { SetState(AIState::Attack); }
 
 void AI_Plague::Anim_Slam() {
     constexpr float ahead = 4;
-    SoundEngine::Event("PlagueBoySlam", &object());
+    sound("PlagueBoySlam");
     ScreenShake::ShakeXY(6, 12, 12, 0, &object());
     SetState(AIState::GrabSword);
     spawn(impactSlamTemplate, object().position() + object().forward() * ahead,

@@ -10,7 +10,6 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/battles/enemy_wave.h"
 #include "game/core/game_room.h"
-#include "game/core/sound_engine.h"
 
 COMPONENT(AI_Slime, AI_Brain,
           FIELDS(size, subSlimePrefab, shrapnelMesh, dangerColor, baseColor, minHopSpike,
@@ -43,7 +42,7 @@ void AI_Slime::SetWave(EnemyWave* wave) { enemyWave = wave; }
 void AI_Slime::slimeSound(std::string_view word) {
     constexpr const char* prefixes[] = {"SlimeBig", "SlimeMedium", "SlimeSmall"};
     logInfo("Slime Sound: ", word);
-    SoundEngine::Event(std::string(prefixes[std::size_t(size)]).append(word), &object());
+    sound(std::string(prefixes[std::size_t(size)]).append(word));
 }
 
 bool AI_Slime::SetState(AIState newState) {
@@ -94,7 +93,7 @@ void AI_Slime::land() {
     if (!std::exchange(inAir, false)) return;
     if (anim) anim->rootMotion = true;
     slimeSound("Land");
-    if (anim) anim->setTrigger("slump");
+    trigger("slump");
     SetState(AIState::Patrol);
 }
 
@@ -129,7 +128,7 @@ void AI_Slime::steer(Vec3 goal) {
 void AI_Slime::hop() {
     hopFixTimer = 0;
     hopTimer = chance().range(minHopWait, maxHopWait);
-    if (anim) anim->setTrigger("hop");
+    trigger("hop");
 }
 
 void AI_Slime::Anim_IsHopping(bool value) {

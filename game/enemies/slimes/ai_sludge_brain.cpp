@@ -9,7 +9,6 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/bosses/sludge_tracker.h"
-#include "game/core/sound_engine.h"
 #include "game/effects/jiggler.h"
 
 COMPONENT(AI_SludgeBrain, AI_Brain,
@@ -183,7 +182,7 @@ void AI_SludgeBrain::land() {
     wasOnGround = true;
     if (control) control->SetCanLimitVelocity(true);
     if (particles) particles->emit(chance().range(fewestDrops, mostDrops));
-    SoundEngine::Event(splatSoundId, &object());
+    sound(splatSoundId);
     velocity = Vec3(0);
     doSlam = attacking = false;
     jiggle(-0.4f);
@@ -235,5 +234,5 @@ void AI_SludgeBrain::burst() {
         }
         if (tracker) tracker->AddSludge();
     }
-    SoundEngine::Event("SludgeSplit", &object());
+    sound("SludgeSplit");
 }

@@ -1,6 +1,5 @@
 #include "game/enemies/swordsmen/ai_samurai.h"
 
-#include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "game/actors/bullet.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -9,7 +8,6 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/turning.h"
 #include "game/core/globals.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(AI_Samurai, AI_Wanderer,
@@ -46,7 +44,7 @@ bool AI_Samurai::SetState(AIState newState) {
     const bool slides = newState == AIState::BackStep || newState == AIState::Dash;
     if (control) control->SetShouldUpdateRotation(walks);
     if (control) control->SetCanLimitVelocity(!slides);
-    if (anim) anim->setBool("walk", walks);
+    setBool("walk", walks);
     enter(newState);
     return true;
 }
@@ -75,7 +73,7 @@ void AI_Samurai::enter(AIState newState) {
             turn(1);
             stopWalking();
             if (control) control->maxSpeed = maxSpeed;
-            SoundEngine::Event("SamuraiDash", &object());
+            sound("SamuraiDash");
             hold(dashslashafter, dashslashafter);
             return;
         default: return;
@@ -99,7 +97,7 @@ void AI_Samurai::chooseSlamOrDash() {
         return;
     }
     hold(prep_left, prep_right);
-    SoundEngine::Event("SamuraiPrepSlam", &object());
+    sound("SamuraiPrepSlam");
     timer = 1;
     SetState(AIState::PrepSwordSlam);
 }
@@ -208,7 +206,7 @@ void AI_Samurai::prepare() {
     timer = windUp;
     if (attackIndex != 1) hold(left, prep_left);
     if (attackIndex != 0) hold(right, prep_right);
-    SoundEngine::Event("SamuraiPrepAttack", &object());
+    sound("SamuraiPrepAttack");
 }
 
 /// The third blow, with both swords, is only for show: it ends the round and leaves him open.
@@ -216,7 +214,7 @@ void AI_Samurai::strike() {
     constexpr float rest = 0.4f, longRest = 1;
     turn(1);
     ScreenShake::ShakeXY(4, 10, 8, 0, &object());
-    SoundEngine::Event("SamuraiSwing", &object());
+    sound("SamuraiSwing");
     timer = attackIndex == 2 ? longRest : rest;
     if (attackIndex != 1) swing(left, slam_left);
     if (attackIndex != 0) swing(right, slam_right);
@@ -234,7 +232,7 @@ void AI_Samurai::slam() {
         spawn(shockwavePrefab, object().position() + front() * ahead, fromEuler({-90, yaw, 0}));
     shootSlashes();
     ScreenShake::ShakeXY(6, 16, 16, 0, &object());
-    SoundEngine::Event("SamuraiSlam", &object());
+    sound("SamuraiSlam");
     swing(left, slam_left);
     swing(right, slam_right);
     cut(left);

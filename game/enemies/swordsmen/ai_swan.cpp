@@ -7,7 +7,6 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/ai_pathfinder.h"
-#include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/weapons/melee/slash_ring.h"
 
@@ -34,7 +33,7 @@ bool AI_Swan::SetState(AIState newState) {
     if (!AI_Brain::SetState(newState)) return false;
     logInfo("State: ", enumNames(newState)[std::size_t(newState)]);
     if (oldState == AIState::Chase) {
-        if (anim) anim->setBool("walk", false);
+        setBool("walk", false);
         aimWalk = false;
     }
     enter(newState);
@@ -44,7 +43,7 @@ bool AI_Swan::SetState(AIState newState) {
 void AI_Swan::enter(AIState newState) {
     switch (newState) {
         case AIState::Chase:
-            if (anim) anim->setBool("walk", true);
+            setBool("walk", true);
             logInfo("WALK!!!!!!!!!!!!!");
             return;
         case AIState::Attack:
@@ -157,7 +156,7 @@ void AI_Swan::beginCut() {
 }
 
 void AI_Swan::Anim_PrepSlash(int /*side*/) {
-    SoundEngine::Event("SwanPrepSlash", &object());
+    sound("SwanPrepSlash");
     AimSlash(true);
 }
 
@@ -169,7 +168,7 @@ void AI_Swan::Anim_Slash(int side) {
         slashRing->SetDirection(side == 1);
         slashRing->Trigger(1);
     }
-    SoundEngine::Event("SwordSwing", &object());
+    sound("SwordSwing");
     timer = rest;
     SetState(AIState::Attack);
     AimSlash(false);
@@ -222,6 +221,6 @@ void AI_Swan::Anim_DoubleBullet() {
     SetState(AIState::Attack);
     for (const Ref<SlashRing>& ring : xRing)
         if (ring) ring->Trigger(1);
-    SoundEngine::Event("SwordSwing", &object());
+    sound("SwordSwing");
     hitCheck(0);
 }
