@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
-#include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/bullet.h"
 #include "game/actors/damageable.h"
@@ -22,7 +21,7 @@ void AI_Bush::onStart() {
     hunter = object().get<AI_Hunter>();
     knock = object().get<CharacterKnockBack>();
     poof = object().getInChildren<ParticleSystem>();
-    for (auto* one : object().getAllInChildren<SkinnedMeshRenderer>()) meshes.push_back(one);
+    crumbling.take(object());
     if (control) control->SetDefaultRotationOffset(0);
     if (dmg) initialHealth = dmg->maxHealth;
 }
@@ -171,10 +170,6 @@ void AI_Bush::OnDeath() {
 }
 
 void AI_Bush::decayAway() {
-    static const ValueName name = "_Decay";
-    constexpr float gone = 2, time = 1.2f;
-    if (decay >= gone) return;
-    decay += Clock::stepTime / time;
-    for (const Ref<SkinnedMeshRenderer>& one : meshes)
-        if (one) one->properties.set(name, decay);
+    constexpr float time = 1.2f;
+    crumbling.goOn(Clock::stepTime / time);
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "game/ai/ai_wanderer.h"
+#include "game/enemies/plants/crumbling.h"
 
 class AI_Hunter;
 class CharacterKnockBack;
 class ParticleSystem;
-class SkinnedMeshRenderer;
 
 /// A seedling that strolls about like any plant, spits at the player from afar, and pulls itself into
 /// its leaves when he comes close: then nothing hurts it. Once it is hit, it only runs.
@@ -47,7 +47,7 @@ private:
     Ref<AI_Hunter> hunter;
     Ref<CharacterKnockBack> knock;
     Ref<ParticleSystem> poof;
-    std::vector<Ref<SkinnedMeshRenderer>> meshes;
+    Crumbling crumbling;
     Vec3 pDiff{0};  // to the player
     float pDist = 0;
     bool canSeePlayerThisFrame = false;
@@ -55,5 +55,4 @@ private:
     float angle = 0;          // degrees
     float initialHealth = 0;  // any less frightens it
     float wTimer = 0;         // seconds until it may act again
-    float decay = 0;          // 0 to 2, of the dead
 };

@@ -1,7 +1,5 @@
 #pragma once
-#include "engine/engine.h"
-
-class Drawable;
+#include "game/enemies/plants/crumbling.h"
 
 /// What a plant leaves that was torn out: crumbles and is gone.
 class RagdollPlant : public Component {
@@ -10,6 +8,5 @@ public:
     void onFrame() override;
 
 private:
-    std::vector<Ref<Drawable>> meshes;
-    float decay = 0;  // 0 to 2
+    Crumbling crumbling;
 };

@@ -1,7 +1,6 @@
 #include "game/enemies/plants/rooted_plant.h"
 
 #include "engine/physics/collider.h"
-#include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 
 COMPONENT(RootedPlant, AI_Brain, FIELDS(rotationTime, weaponHitbox))
@@ -9,8 +8,7 @@ COMPONENT(RootedPlant, AI_Brain, FIELDS(rotationTime, weaponHitbox))
 void RootedPlant::onStart() {
     AI_Brain::onStart();
     angle = object().eulerAngles().y;
-    for (SkinnedMeshRenderer* one : object().getAllInChildren<SkinnedMeshRenderer>())
-        meshes.push_back(one);
+    crumbling.take(object());
 }
 
 void RootedPlant::beginAttack(std::string_view clip) {
@@ -37,10 +35,6 @@ void RootedPlant::wither() {
 }
 
 void RootedPlant::crumble() {
-    static const ValueName amount = "_Decay";
-    constexpr float gone = 2, time = 1.2f;
-    if (decay >= gone) return;
-    decay += Clock::stepTime / time;
-    for (const Ref<Drawable>& one : meshes)
-        if (one) one->properties.set(amount, decay);
+    constexpr float time = 1.2f;
+    crumbling.goOn(Clock::stepTime / time);
 }

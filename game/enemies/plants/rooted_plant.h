@@ -1,7 +1,6 @@
 #pragma once
 #include "game/ai/ai_brain.h"
-
-class Drawable;
+#include "game/enemies/plants/crumbling.h"
 
 /// What the plants that fight have in common: they stand where they grow and turn towards the
 /// player. A dead one crumbles where it stood.
@@ -25,7 +24,6 @@ protected:
     void crumble();
 
 private:
-    std::vector<Ref<Drawable>> meshes;
     float accel = 0;  // of its turn: 0 at the start of an attack, then up to 1
-    float decay = 0;  // 0 to 2
+    Crumbling crumbling;
 };
