@@ -8,8 +8,8 @@
 #include "game/actors/player/damageable_player.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
-#include "game/bosses/sludge_tracker.h"
 #include "game/effects/jiggler.h"
+#include "game/enemies/slimes/sludge_tracker.h"
 
 COMPONENT(AI_SludgeBrain, AI_Brain,
           FIELDS(timeBetweenHops, hopPower, hopDistance, splitPrefab, splitCount, tracker,

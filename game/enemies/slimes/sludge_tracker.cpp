@@ -1,4 +1,4 @@
-#include "game/bosses/sludge_tracker.h"
+#include "game/enemies/slimes/sludge_tracker.h"
 
 #include "game/core/sound_engine.h"
 
