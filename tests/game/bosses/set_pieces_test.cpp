@@ -4,7 +4,7 @@
 #include "engine/render/line_renderer.h"
 #include "game/bosses/truth/truth_eye.h"
 #include "game/enemies/slimes/sludge_tracker.h"
-#include "game/world/objects/platforms/elevator_unlocker.h"
+#include "game/world/objects/elevators/elevator_unlocker.h"
 #include "game/world/signals/base_key.h"
 #include "tests/support/test_world.h"
 

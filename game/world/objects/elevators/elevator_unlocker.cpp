@@ -1,4 +1,4 @@
-#include "game/world/objects/platforms/elevator_unlocker.h"
+#include "game/world/objects/elevators/elevator_unlocker.h"
 
 #include "game/core/sound_engine.h"
 #include "game/world/signals/base_key.h"
