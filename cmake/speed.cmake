@@ -12,6 +12,7 @@ if(CCACHE)
         CCACHE_NOHASHDIR=1
         CCACHE_SLOPPINESS=pch_defines,time_macros
         CCACHE_COMMENTS=1
+        CCACHE_INODECACHE=1  # else each file that comes from the cache costs a second of hashing
         ${CCACHE})
     if(CMAKE_CXX_COMPILER_ID STREQUAL GNU)
         add_compile_options(-fpch-preprocess)
