@@ -10,8 +10,8 @@
 #include "game/enemies/fighters/ai_grunt.h"
 
 // Real grunts on the field of bench/physics/enemies, all of them after the player. The promise: 200
-// take less than 0.8 ms for a frame with one step, and 800 who pass through each other, so that each has
-// as much to do, four times as long. A crowd of 800 that pushes takes half as long again.
+// take less than 0.8 ms for a frame with one step. 800 who pass through each other, so that each has as
+// much to do, take about four and a half times as long; a crowd that pushes, five and a half times.
 
 namespace {
 
