@@ -1,13 +1,12 @@
 #include "game/bosses/knight/laser_beam.h"
 
-#include "engine/physics/physics.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_room.h"
-#include "game/core/globals.h"
+#include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -127,9 +126,7 @@ void LaserBeam::dimRoom(bool burns) {
 void LaserBeam::hitStep(bool doesDamage, float time) {
     constexpr float range = 100, lightHeight = 0.5f;
     const Vec3 way = object().forward();
-    const LayerMask solid = Globals::instance ? Globals::instance->solidLayers : LayerMask();
-    const auto hit =
-        physics::ray(object().position(), way, range, solid, physics::Triggers::ignore);
+    const auto hit = findSolid(object().position(), way, range);
     if (hit) {
         object().setLocalScale({scale, scale, hit->distance});
         if (laserHitLight) laserHitLight->object().setPosition(hit->point + axis::up * lightHeight);

@@ -11,7 +11,7 @@
 #include "game/bosses/lord_of_doors/lod_boss2.h"
 #include "game/bosses/lord_of_doors/lod_camera.h"
 #include "game/bosses/silent_servant/silence_effect.h"
-#include "game/core/globals.h"
+#include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
@@ -109,8 +109,7 @@ void LodRoller::roll() {
 
     const Vec3 front = object().position() + axis::up + object().forward();
     if (!didDamageThisRoll) hurtPlayer(front);
-    const LayerMask solid = Globals::instance ? Globals::instance->solidLayers : LayerMask();
-    if (physics::ray(front, object().forward(), ahead, solid, physics::Triggers::ignore)) hitWall();
+    if (findSolid(front, object().forward(), ahead)) hitWall();
 }
 
 void LodRoller::hurtPlayer(Vec3 from) {
