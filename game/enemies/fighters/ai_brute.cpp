@@ -202,7 +202,6 @@ void AI_Brute::onLateFrame() {
     if (!weaponBone) return;
     weaponPos = weaponBone->position();
     weaponPos.y = object().position().y;
-    weaponTraj = unit(weaponPos - object().position());
 }
 
 // --- The jar

@@ -63,13 +63,11 @@ void ConsoleCommands::StatDown(const std::string& id) {
 }
 
 void ConsoleCommands::NoClipMode() {
-    noclipMode = true;
     if (const auto& player = PlayerGlobal::instance) player->object().setOn(false);
 }
 
 void ConsoleCommands::EndNoClip() {
     if (!PlayerGlobal::instance || !spawnRaycast()) return;
-    noclipMode = false;
     PlayerGlobal::instance->object().setOn(true);
 }
 

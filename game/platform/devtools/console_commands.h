@@ -4,8 +4,6 @@
 /// What the developer console can do, each by its name and with one value at most.
 class ConsoleCommands : public Component {
 public:
-    bool noclipMode = false;
-
     // --- The player
     void fullHeal();
     void ToggleGodMode();

@@ -7,7 +7,7 @@
 #include "game/weapons/inventory.h"
 
 COMPONENT(TruthTablet, DropItem,
-          FIELDS(isShard, maxFadeTime, maxImageFadeTime, pickupText, fader, fadeColor)
+          FIELDS(isShard, maxFadeTime, pickupText, fader, fadeColor)
               CALLS(doFadeIn, doFadeOut, startExposition, updateDissolve, endAll))
 
 static constexpr const char* shardCounter = "truth_shard";

@@ -9,9 +9,9 @@ class TruthTablet : public DropItem {
 public:
     // Set by the scene.
     bool isShard = false;
-    float maxFadeTime = 2, maxImageFadeTime = 2;  // seconds
-    Ref<NPCCharacter> pickupText;                 // a shard's speech: says how many there are
-    Ref<Image> fader;                             // hides the picture behind its story
+    float maxFadeTime = 2;         // seconds
+    Ref<NPCCharacter> pickupText;  // a shard's speech: says how many there are
+    Ref<Image> fader;              // hides the picture behind its story
     Colour fadeColor = Colour::white;
 
     // Called by its scene.
