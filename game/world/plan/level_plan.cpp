@@ -113,9 +113,11 @@ void LevelPlan::addBox(const std::string& part, std::string_view layer, Vec3 fro
 }
 
 void LevelPlan::addColliders(const PlanCells& cells) {
-    float bottom = 0;
+    float bottom = 0, highest = 0;
     cells.forEachCell([&](int column, int row) {
-        bottom = std::min(bottom, cells.at(column, row).level - thickness);
+        const Cell& cell = cells.at(column, row);
+        bottom = std::min(bottom, cell.level - thickness);
+        if (cell.isOpen()) highest = std::max(highest, cell.level);
     });
 
     cells.forEachRectangle([](const Cell& cell) { return cell.isOpen(); },
@@ -138,9 +140,9 @@ void LevelPlan::addColliders(const PlanCells& cells) {
             const float height = cell.tile->standsHigh(), top = cell.highestBeside + height;
             addBox(nameOf(cell.tile->material), "World", corner(column, row, bottom),
                    extent(columns, rows, top - bottom));
-            if (height < guard)
-                addBox("Guard", "NoArrows", corner(column, row, top),
-                       extent(columns, rows, guard - height));
+            // Who leaps or rolls from higher ground doesn't get onto it, either.
+            if (const float rest = highest + guard - top; rest > 0)
+                addBox("Guard", "NoArrows", corner(column, row, top), extent(columns, rows, rest));
         });
     for (bool across : {true, false})
         cells.forEachRun(
@@ -164,6 +166,7 @@ void LevelPlan::addColliders(const PlanCells& cells) {
                 addBox("Guard", "NoArrows", from, size);
             });
     for (const PlanCells::Stair& stair : cells.stairs()) addRamp(cells, stair);
+    addCatch(cells, bottom);
     for (Form form : {Form::pit, Form::water})
         cells.forEachRectangle([&](const Cell& cell) { return cell.is(form); },
                                [&](int c, int r, int c2, int r2) {
@@ -189,6 +192,21 @@ void LevelPlan::addFall(const Cell& cell, Vec3 from, Vec3 extent) {
         box.isTrigger = true;
     });
     isWater ? void(fall.add<WaterArea>()) : void(fall.add<DamagePlane>());
+}
+
+/// Whoever leaves the plan comes back, too.
+void LevelPlan::addCatch(const PlanCells& cells, float bottom) {
+    constexpr float below = 35, depth = 15, margin = 25;
+    const Vec3 size = extent(cells.width(), cells.height(), 0);
+    SceneObject& fall = createObject("Below", &object());
+    fall.setLayer("Volumes");
+    fall.setLocalPosition(corner(0, 0, bottom - below) + size * 0.5f);
+    fall.add<BoxCollider>([&](BoxCollider& box) {
+        box.centre.y = depth * -0.5f;
+        box.size = glm::abs(size) + Vec3(margin * 2, depth, margin * 2);
+        box.isTrigger = true;
+    });
+    fall.add<DamagePlane>();
 }
 
 /// One walks up a stair as on a slope.

@@ -145,15 +145,18 @@ void PlanCells::placeOnGround() {
             one.level = one.highestBeside = one.tile->level;
             placed[i] = 1;
         }
-    for (bool changed = true; std::exchange(changed, false);) {
-        const std::vector<char> before = placed;
-        forEachCell([&](int column, int row) {
-            char& isPlaced = placed[std::size_t(row * columnCount + column)];
-            if (isPlaced || !at(column, row).tile) return;
-            isPlaced = takeGroundFromBeside(column, row, before);
-            changed |= isPlaced != 0;
-        });
-    }
+    // Walls come last: one beside a pit stands on the ground around that.
+    for (bool walls : {false, true})
+        for (bool changed = true; std::exchange(changed, false);) {
+            const std::vector<char> before = placed;
+            forEachCell([&](int column, int row) {
+                char& isPlaced = placed[std::size_t(row * columnCount + column)];
+                const Cell& one = at(column, row);
+                if (isPlaced || !one.tile || (!walls && one.is(Form::wall))) return;
+                isPlaced = takeGroundFromBeside(column, row, before);
+                changed |= isPlaced != 0;
+            });
+        }
     for (Cell& one : cells) {
         if (!one.tile || one.is(Form::ground)) continue;
         if (one.is(Form::wall)) {

@@ -4,9 +4,11 @@
 
 #include "engine/core/record_reader.h"
 #include "engine/navigation/navigation.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/game_room.h"
+#include "game/world/objects/falls/damage_plane.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -33,7 +35,7 @@ protected:
     }
     /// What one hits who falls from above.
     physics::Hit below(float column, float row) {
-        const auto hit = physics::ray({column, 9, -row}, -axis::up, 30);
+        const auto hit = physics::ray({column, 9, -row}, -axis::up, 30, LayerMask::of({"World"}));
         EXPECT_TRUE(hit);
         return hit.value_or(physics::Hit{});
     }
@@ -106,6 +108,21 @@ TEST_F(Plan, WildGroundHasNoHoles) {
         for (float column = 0.6f; column < 6.5f; column += 0.23f)
             EXPECT_GT(seenAt({column, 0, -row}), below(column, row).point.y - 0.15f)
                 << "at " << column << ", " << row;
+}
+
+TEST_F(Plan, LetsNobodyOut) {
+    draw({"TTo#",  //
+          "TTo.",  //
+          "....",  //
+          "...#"});
+    EXPECT_GT(seenAt({3, 0, 0}), 2) << "beside a pit in high ground";
+    const auto stopped = physics::ray({0, 4, -3}, axis::right, 9);
+    ASSERT_TRUE(stopped) << "who leaps from up there";
+    EXPECT_EQ(stopped->collider->object().name, "Guard");
+
+    const auto caught = physics::ray({20, -20, 0}, -axis::up, 30, LayerMask::of({"Volumes"}));
+    ASSERT_TRUE(caught) << "who left it";
+    EXPECT_TRUE(caught->collider->object().get<DamagePlane>());
 }
 
 TEST_F(Plan, LetsGrowWhatItsLettersSay) {
