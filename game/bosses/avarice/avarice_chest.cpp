@@ -17,10 +17,13 @@ COMPONENT(AvariceGlow, Component, FIELDS(speed) CALLS(Begin, Stop, ForceOn))
 
 void AvariceChest::onStart() { anim = object().get<Animator>(); }
 
+void AvariceChest::onStep() {
+    if (PlayerGlobal::instance && !open && isOpened()) openUp();  // a tap lasts one step
+}
+
 void AvariceChest::onFrame() {
     constexpr float zoomTime = 1.5f;
     if (!PlayerGlobal::instance) return;
-    if (!open && isOpened()) openUp();
     if (open && !eat) seatPlayer();
     if (eat) carryPlayer();
     if (!zoom) return;

@@ -23,6 +23,7 @@ public:
     void FadeOut();
 
     void onStart() override;
+    void onStep() override;
     void onFrame() override;
     void onDestroy() override;
 
