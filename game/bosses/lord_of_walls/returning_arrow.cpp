@@ -14,9 +14,11 @@ void ReturningArrow::onStart() {
 
 bool ReturningArrow::Recall(Vec3 point) {
     constexpr float near = 2, acceleration = 30;
+    constexpr float longest = 3;  // seconds: in a corner the walls hold it back
     alive = true;
+    recalledFor += Clock::stepTime;
     const Vec3 way = point - object().position();
-    if (length(way) < near) return true;
+    if (length(way) < near || recalledFor > longest) return true;
     velocity += unit(way) * acceleration * Clock::stepTime;
     if (body) {
         body->isKinematic = false;

@@ -16,6 +16,7 @@ protected:
 
 private:
     Vec3 startScale{1};
+    float recalledFor = 0;  // seconds
 };
 
 /// The bow of the lord of walls. While its arrow is out, holding it calls that back.
