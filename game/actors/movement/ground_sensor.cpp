@@ -1,5 +1,6 @@
 #include "game/actors/movement/ground_sensor.h"
 
+#include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
@@ -117,7 +118,7 @@ void GroundSensor::readGroundMaterial() {
 }
 
 void GroundSensor::checkSafePosition() {
-    constexpr float interval = 0.1f;
+    constexpr float interval = 0.1f, fastFall = -10;
     isSafe = false;
     readGroundMaterial();
     if (safeCheckTimer > 0) {
@@ -127,7 +128,9 @@ void GroundSensor::checkSafePosition() {
     const bool isDrowning = PlayerGlobal::instance && PlayerGlobal::instance->IsDrowning();
     if (isDrowning || groundMaterial == "Ice" || !onGround || !Globals::instance) return;
     safeCheckTimer = interval;
-    isSafe = isSafeHere();
+    // Who comes down fast may have reached the bottom of a pit.
+    const Body* body = object().get<Body>();
+    isSafe = (!body || body->velocity().y > fastFall) && isSafeHere();
     if (isSafe) lastSafePos = object().position();
 }
 
