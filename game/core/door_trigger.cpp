@@ -142,14 +142,10 @@ void DoorTrigger::goThrough() {
     ClearSpawnTimer();
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput(*this);
     if (parentDoor) parentDoor->Close();  // else it would lead him on from where he arrives
-    if (linkedLocalDoor) {
-        if (ScreenFade::instance) ScreenFade::instance->SetOverrideFade(true);
-        linkedLocalDoor->arriveFromNeighbour();
-    } else {
+    if (!linkedLocalDoor)
         logInfo("Door without a way: ", object().path(), " has no scene and no linked door");
-        currentTargetDoor.clear();
-        if (ScreenFade::instance) ScreenFade::instance->FadeIn(fadeInTime, true);
-    }
+    if (ScreenFade::instance) ScreenFade::instance->SetOverrideFade(true);
+    (linkedLocalDoor ? *linkedLocalDoor : *this).arriveFromNeighbour();
 }
 
 void DoorTrigger::arriveFromNeighbour() {
