@@ -23,7 +23,11 @@ void LevelSpawn::onCreate() {
     if (!scenes::isComing("_PLAYER")) openPlayerScene();
     if (tempRespawn)
         GameSave::GetSaveData()->SetTempSpawnPoint(GameSceneManager::currentScene, spawnID);
-    if (forcePosition) place();
+    if (forcePosition)
+        place();
+    else if (spawnID.empty() && !PlayerGlobal::instance && !PlayerGlobal::hasSpawnPos)
+        // The save may name a place that the level has no more. Any other one overrides this.
+        PlayerGlobal::SetSpawnPos(object().position(), object().rotation());
 }
 
 /// A new game, or a death before any door was unlocked.

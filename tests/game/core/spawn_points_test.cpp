@@ -100,6 +100,15 @@ TEST_F(SpawnPoints, TheNextPlayerIsToldToo) {
     EXPECT_EQ(place(), 0);
 }
 
+TEST_F(SpawnPoints, TakeInWhoseOwnIsGone) {
+    GameSave::currentSave->SetSpawnPoint("level", "a door of an older version");
+    player->object().destroyNow();
+    at<LevelSpawn>(7, [](LevelSpawn&) {});
+    spawn(templates::find("player"));
+    world.steps(1);
+    EXPECT_EQ(place(), 7);
+}
+
 TEST_F(SpawnPoints, OfTheSaveWinOverTheDoor) {
     GameSave::currentSave->SetSpawnPoint("level", "hole");
     const auto fillHole = [](ForceSpawnPoint& spawn) {
