@@ -173,7 +173,7 @@ void Renderer::take(Camera& camera, bool draws) {
     atWork = &camera;
     if (draws)
         gl->drawCamera(camera);
-    else
+    else if (!gl)
         EffectChain::callImageEffects(camera);
     atWork = nullptr;
     if (still) world().runHook(Hook::cameraEnd, camera);
