@@ -98,7 +98,7 @@ void LodRoller::spinOnTheSpot() {
 }
 
 void LodRoller::roll() {
-    constexpr float turning = 10, ahead = 2;
+    constexpr float turning = 10, ahead = 2, heldUp = 0.3f;
     const float time = Clock::stepTime;
     ScreenShake::Shake(5, 5, 0);
     rumble(0.25f, 0.1f);
@@ -109,7 +109,12 @@ void LodRoller::roll() {
 
     const Vec3 front = object().position() + axis::up + object().forward();
     if (!didDamageThisRoll) hurtPlayer(front);
-    if (findSolid(front, object().forward(), ahead)) hitWall();
+    // Not every wall is as high as he looks: whatever holds him up ends the roll, too.
+    const Vec3 here = object().position();
+    const bool isHeldUp =
+        speed > maxRollSpeed * heldUp && length(flat(here - lastPlace)) < speed * heldUp * time;
+    lastPlace = here;
+    if (isHeldUp || findSolid(front, object().forward(), ahead)) hitWall();
 }
 
 void LodRoller::hurtPlayer(Vec3 from) {

@@ -63,6 +63,7 @@ private:
     Vec3 velocity{0};        // the way he rolls, 1 long
     float rollOnTheSpotTimer = 0;
     float speed = 0;
+    Vec3 lastPlace{0};
     Quat startRot = noTurn;
     float rotTween = 0;      // of his turn to the player
     float endRollTimer = 0;  // what is left of the second after the wall
