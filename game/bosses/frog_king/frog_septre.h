@@ -31,6 +31,7 @@ public:
 
 private:
     void findTiles();
+    void keepPlayerOnTiles() const;
     void bringBackTiles();
     void startPulse();
     void growPulse();
