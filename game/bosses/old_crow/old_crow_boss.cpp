@@ -280,7 +280,7 @@ void OldCrowBoss::Anim_LaunchEgg() {
     if (!egg) return;
     // Beyond a wall nobody could break it.
     const auto wall = physics::ray(object().position() + axis::up, object().forward(), ahead,
-                                   LayerMask::of({"World"}), physics::Triggers::ignore);
+                                   LayerMask::of({"World", "NoArrows"}), physics::Triggers::ignore);
     const float way = wall ? std::max(wall->distance - beforeWall, 0.0f) : ahead;
     egg->ThrowAt(object().position() + object().forward() * way);
 }
