@@ -169,7 +169,11 @@ void AI_GrimaceKnight::anim_DefenceActive() {
     SetState(AIState::Defend);
 }
 
-void AI_GrimaceKnight::BreakDefence() { trigger("breakdef"); }
+/// Once: another blow would start the clip anew, and its end would never come.
+void AI_GrimaceKnight::BreakDefence() {
+    defending = false;
+    trigger("breakdef");
+}
 
 void AI_GrimaceKnight::SetShieldStamina(float percent) {
     if (anim) anim->setFloat("shield", percent);
