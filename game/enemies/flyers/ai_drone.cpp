@@ -103,8 +103,11 @@ void DroneMaster::onStart() { timer = firstPause; }
 void DroneMaster::onStep() {
     std::erase_if(drones, [](const Ref<AI_Drone>& drone) { return !drone || !drone->IsAlive(); });
     if (drones.empty()) return;
-    const AI_Drone& eye = *drones.front();
-    if (!eye.CanSeePlayer(eye.fov, true)) return;
+    // The mast stands in the way of some.
+    const bool isSeen = std::any_of(drones.begin(), drones.end(), [](const Ref<AI_Drone>& eye) {
+        return eye->CanSeePlayer(eye->fov, true);
+    });
+    if (!isSeen) return;
     countDown(timer, Clock::stepTime);
     if (timer > 0) return;
     timer = pause;
