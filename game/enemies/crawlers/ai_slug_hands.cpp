@@ -1,6 +1,7 @@
 #include "game/enemies/crawlers/ai_slug_hands.h"
 
 #include "engine/animation/animator.h"
+#include "engine/physics/body.h"
 #include "engine/render/drawable.h"
 #include "game/actors/movement/ground_sensor.h"
 
@@ -24,6 +25,7 @@ void AI_SlugHands::onStart() {
 
 void AI_SlugHands::onStep() {
     countDown(timer, Clock::stepTime);
+    if (body) body->setVelocity(flat(body->velocity()));  // what it touches must not lift it
     if (state == AIState::Jump) {
         if (timer <= 0 && dropFinished) emerge();
     } else if (state == AIState::Idle) {
