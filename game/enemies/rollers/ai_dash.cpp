@@ -33,7 +33,7 @@ void AI_Dash::doDash() {
 void AI_Dash::onFrame() { countDown(dashingTimer, Clock::frameTime()); }
 
 void AI_Dash::onTriggerEnter(Collider& other) {
-    static const LayerMask struck = LayerMask::of({"Default"});
+    static const LayerMask struck = LayerMask::of({"Default", "Player"});
     SceneObject& touched = other.object();
     if (!isEnabled() || !IsDashing() || !struck.has(touched.layer())) return;
     if (auto* character = touched.get<DamageableCharacter>())
