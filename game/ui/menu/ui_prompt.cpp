@@ -29,6 +29,11 @@ void UIPrompt::onEnable() {  // instead of UIObject's: it pops up by itself
     object().setLocalScale(Vec3(0));
 }
 
+/// Its menu went while it was closing: it doesn't come back with it.
+void UIPrompt::onDisable() {
+    if (willGoInactive && (closeTween > 0 || closeDelay > 0)) object().setOn(false);
+}
+
 void UIPrompt::wake() {
     isPromptAwake = true;
     forceStartNo ? onRightEvent() : onLeftEvent();

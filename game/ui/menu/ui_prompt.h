@@ -40,6 +40,7 @@ public:
     void GotPointedAt(UIButton& button) override;
 
     void onEnable() override;
+    void onDisable() override;
     void onFrame() override;
     void onStep() override;
 

@@ -127,9 +127,10 @@ void UIMenu_KeybindSubMenu::onStart() {
     Refresh();
 }
 
-/// However the list was left: the next key is for the menus again.
+/// However the list was left: the next key is for the menus again, and its question is gone.
 void UIMenu_KeybindSubMenu::onDisable() {
     UIMenu::onDisable();
+    if (const Ref<UIPrompt> open = std::exchange(currentPrompt, nullptr)) open->ForceClosed();
     if (Buttons::instance) Buttons::instance->StopListening();
 }
 

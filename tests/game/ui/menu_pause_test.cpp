@@ -7,6 +7,8 @@
 #include "game/ui/hud/ui_control.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_fader.h"
+#include "game/ui/menu/ui_prompt.h"
+#include "game/ui/options/ui_menu_key_bindings.h"
 #include "game/ui/options/ui_menu_options.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
 #include "tests/game/ui/menu_world.h"
@@ -244,4 +246,38 @@ TEST_F(PauseMenu, TheControlsOnTheScreenGoAndComeBack) {
     touch(*menu->content->child("Back"));
     EXPECT_FALSE(menu->paused);
     EXPECT_TRUE(controls.isOn());
+}
+
+TEST_F(PauseMenu, AQuestionGoesWithItsPage) {
+    menu->menuIndex = keys;
+    tap(Key::escape);
+    settle();
+    tap(Key::enter);  // the keyboard's list
+    settle();
+    tap(Key::upArrow);
+    tap(Key::enter);  // back to the defaults?
+    settle();
+    const auto& page = dynamic_cast<UIMenuKeyBindings&>(*menu->menus[keys]);
+    const SceneObject& question = page.keyboardSubMenu->resetPrompt->object();
+    ASSERT_TRUE(question.isOnInScene());
+    tap(Key::x);
+    EXPECT_FALSE(question.isOnInScene());
+}
+
+TEST_F(PauseMenu, AQuestionThatClosesWithTheMenuDoesNotComeBackWithIt) {
+    tap(Key::escape);
+    settle();
+    tap(Key::upArrow);  // back to the title?
+    tap(Key::enter);
+    settle();
+    const SceneObject& question = optionsPage().promptExitToMenu->object();
+    ASSERT_TRUE(question.isOnInScene());
+    hands->tap(Key::escape);
+    world->steps(2);
+    hands->tap(Key::space);
+    settle();
+    tap(Key::escape);
+    settle();
+    ASSERT_TRUE(menu->paused);
+    EXPECT_FALSE(question.isOnInScene());
 }
