@@ -151,7 +151,12 @@ void Bullet::flyOn() {
 // --- What it touches
 
 void Bullet::onCollisionEnter(const Collision& collision) {
-    if (alive) destroySelf(collision);
+    if (!alive) return;
+    // Others only bounce if they are still alive in the next step.
+    if (Bumper* bumper = isFromPlayer ? collision.object().get<Bumper>() : nullptr)
+        bumper->GetHit(*this, collision);
+    else
+        destroySelf(collision);
 }
 
 void Bullet::onCollisionStay(const Collision& collision) {

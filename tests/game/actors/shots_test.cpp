@@ -144,6 +144,15 @@ TEST_F(Shots, BounceOffBumpersIfTheyGetThereAlive) {
     }
 }
 
+TEST_F(Shots, OfThePlayerBounceOffBumpers) {
+    world.box("Mirror", {0, 0, 3}, {4, 2, 1}).add<Bumper>();
+    const Ref<Bullet> one = &shot({0, 0, 0}, [](Bullet& arrow) { arrow.isFromPlayer = true; });
+    one->Shoot(unit(Vec3(0.3f, 0, 1)), 1);
+    world.steps(15);
+    ASSERT_TRUE(one && one->IsAlive());
+    EXPECT_LT(one->GetVelocity().z, -15);
+}
+
 TEST_F(Shots, CarryFireFromLampToLamp) {
     std::vector<FireLamp*> lamps;
     for (const float z : {2.0f, 5.0f, 8.0f}) {
