@@ -11,16 +11,22 @@ value number _Softness 0
 value texture _Pieces cracks
 
 [surface]
+vec2 flatOn(vec3 place, vec3 n) { return n.y > max(n.x, n.z) ? place.xz : n.x > n.z ? place.zy : place.xy; }
+
 void paint(inout Surface s) {
     vec3 n = abs(s.normal);
-    vec2 on = n.y > max(n.x, n.z) ? s.place.xz : n.x > n.z ? s.place.zy : s.place.xy;
+    vec2 on = flatOn(s.place, n);
+    // How large a pixel is: where the side changes, `on` itself leaps, which would draw a line.
+    vec2 across = flatOn(dFdx(s.place), n), down = flatOn(dFdy(s.place), n);
     // Two layers, the second one turned, hide that the picture repeats.
-    vec2 at = on / (_Size * 6.0);
-    vec2 upper = texture(_Pieces, at).rg;
-    vec2 lower = texture(_Pieces, mat2(0.6, 0.8, -0.8, 0.6) * at * 0.83 + 0.37).rg;
+    float scale = 1.0 / (_Size * 6.0);
+    mat2 turned = mat2(0.6, 0.8, -0.8, 0.6) * 0.83;
+    vec2 at = on * scale;
+    vec2 upper = textureGrad(_Pieces, at, across * scale, down * scale).rg;
+    vec2 lower = textureGrad(_Pieces, turned * at + 0.37, turned * across * scale, turned * down * scale).rg;
     bool isUpper = upper.g > 0.35;
     vec2 piece = isUpper ? upper : lower;
-    float spots = texture(_Pieces, on * 0.021).g;
+    float spots = textureGrad(_Pieces, on * 0.021, across * 0.021, down * 0.021).g;
 
     s.colour = _Color.rgb * s.paint.rgb * (1.0 + _Variety * (piece.g - 0.5)) * (1.0 + _Mottle * (spots - 0.5));
     s.colour *= 1.0 - _Gaps * (1.0 - smoothstep(0.0, 0.25, piece.r)) - (isUpper ? 0.0 : 0.4 * _Gaps);
