@@ -79,10 +79,8 @@ void AI_Plague::decideAttack() {
     if (!PlayerGlobal::instance || !PlayerGlobal::instance->IsAlive()) return;
     const bool isNear = isInMeleeRange(), canShoot = isInReach();
     // The fight is over while the player is out of his reach.
-    if (!isNear && !canShoot)
-        DisengageCombat();
-    else if (!IsInCombat())
-        EngageCombat();
+    const bool reaches = isNear || canShoot;
+    if (reaches != IsInCombat()) reaches ? EngageCombat() : DisengageCombat();
     if (isNear)
         SetState(AIState::PrepAttack);
     else if (!checkTrackedNodes() && attackTimer <= 0 && canShoot)
