@@ -119,6 +119,10 @@ SoundCard::Source SoundCard::start(const BankSound& sound, float at, const Heard
 
 void SoundCard::change(Source index, const Heard& heard) {
     const ALuint source = sources[std::size_t(index)];
+    ALint state = AL_INITIAL;
+    alGetSourcei(source, AL_SOURCE_STATE, &state);
+    if (heard.standsStill && state == AL_PLAYING) alSourcePause(source);
+    if (!heard.standsStill && state == AL_PAUSED) alSourcePlay(source);
     alSourcef(source, AL_GAIN, heard.volume);
     alSourcef(source, AL_PITCH, heard.pitch);
     alSourcei(source, AL_SOURCE_RELATIVE, heard.everywhere);

@@ -17,6 +17,7 @@ public:
         bool everywhere = false;
         float near = 10, far = 45;
         float volume = 1, pitch = 1, echo = 0;
+        bool standsStill = false;
     };
     using Source = int;
     static constexpr Source none = -1;

@@ -99,6 +99,7 @@ PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, 
                             .event = &event,
                             .on = on,
                             .hasObject = bool(on),
+                            .isOfWorld = Clock::timeScale() > 0 && !bank.groupOf(event).everywhere,
                             .time = takesTurn ? -turn * double(bank.groupOf(event).fade) : 0,
                             .sign = sign,
                             .callback = std::move(callback)});
@@ -295,7 +296,7 @@ void SoundMixer::advance(float seconds) {
     if (suspended) return;
     // By index, because whoever hears a beat may post sounds.
     for (std::size_t i = 0; i < playings.size(); ++i) {
-        if (waitsForCard(playings[i])) continue;
+        if (waitsForCard(playings[i]) || standsStill(playings[i])) continue;
         playings[i].time += double(seconds);
         if (playings[i].event->tempo > 0 && playings[i].time >= 0) advanceMusic(playings[i]);
     }
@@ -327,9 +328,14 @@ void SoundMixer::duckGroups(float seconds) {
     }
 }
 
+bool SoundMixer::standsStill(const Playing& playing) {
+    return playing.isOfWorld && !playing.ending && Clock::timeScale() <= 0;
+}
+
 /// False when the voice has ended.
 bool SoundMixer::advance(Voice& voice, float seconds) {
     const Playing& playing = *find(voice.playing);
+    if (standsStill(playing)) return true;
     if (playing.time <= 0 && !playing.ending) return true;  // waits
     const SoundGroup& group = bank.groupOf(*playing.event);
     // Nobody could end a loop whose object is gone. Music goes on from scene to scene.
@@ -424,6 +430,7 @@ SoundCard::Heard SoundMixer::heard(const Voice& voice, const Playing& playing) c
         .volume = sound.volume * group.volume * voice.level * ducked.at(playing.event->group),
         .pitch = voice.pitch,
         .echo = group.echo,
+        .standsStill = standsStill(playing),
     };
     if (!group.volumeParameter.empty())
         heard.volume *= parameter(group.volumeParameter, playing.on, 1);

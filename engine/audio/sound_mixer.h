@@ -45,6 +45,7 @@ private:
         const BankEvent* event;
         Ref<SceneObject> on;
         bool hasObject;
+        bool isOfWorld;  // stands still with its time; what begins in a pause belongs to that
         bool ending = false;
         const BankEvent* chosenBy = nullptr;  // the one that chooses by a state
 
@@ -92,6 +93,7 @@ private:
     std::string_view valueOf(const std::string& group, Ref<SceneObject> on) const;
     Mat4 placeOf(const Ref<SceneObject>& object) const;
 
+    static bool standsStill(const Playing& playing);
     bool advance(Voice& voice, float seconds);
     void duckGroups(float seconds);
     bool waitsForCard(const Playing& playing);

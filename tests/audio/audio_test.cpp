@@ -33,16 +33,26 @@ struct AudioTest : testing::Test {
 
 TEST_F(AudioTest, EventsSoundForTheirLength) {
     EXPECT_TRUE(audio::isReady());
+    Clock::setTimeScale(0);  // the sounds of a menu don't mind
     const PlayingId first = audio::post("Beep", &object);
     const PlayingId second = audio::post("KnightSlamHit");
     EXPECT_NE(first, 0u);
     EXPECT_NE(second, first);
-    Clock::setTimeScale(0);  // sound doesn't mind
     world.frames(5, 0.016);
     EXPECT_TRUE(audio::isPlaying(first));
     world.frames(3, 0.016);
     EXPECT_FALSE(audio::isPlaying(first));
     EXPECT_FALSE(audio::isPlaying(second));
+}
+
+TEST_F(AudioTest, TheWorldIsSilentWhileItStandsStill) {
+    const PlayingId blow = audio::post("Beep", &object);
+    Clock::setTimeScale(0);
+    world.frames(50, 0.016);
+    EXPECT_TRUE(audio::isPlaying(blow));
+    Clock::setTimeScale(1);
+    world.frames(8, 0.016);
+    EXPECT_FALSE(audio::isPlaying(blow));
 }
 
 TEST_F(AudioTest, UnknownEventsAreReportedOnce) {
