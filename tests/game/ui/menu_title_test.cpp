@@ -1,4 +1,5 @@
 #include "engine/ui/text.h"
+#include "game/actors/player_global.h"
 #include "game/core/game_scene_manager.h"
 #include "game/input_camera/buttons.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -175,6 +176,7 @@ TEST_F(TitleMenu, AClosedWindowLosesNoProgress) {
     tap(Key::space);
     world->steps(200);
     ASSERT_TRUE(scenes::isOpen("lvl_HallOfDoors"));
+    PlayerGlobal::instance->UnPauseInput_Cutscene();  // he has got up
     GameSave::currentSave->SetKeyState("met_the_ferryman", true);
     world->runHook(Hook::quit);
     openSlots();
