@@ -4,6 +4,7 @@
 #include <bit>
 #include <cmath>
 
+#include "engine/core/clock.h"
 #include "engine/render/scenery.h"
 #include "engine/render/shapes.h"
 
@@ -39,6 +40,32 @@ void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers,
     };
     for (auto* list : {&solid, &decals, &silhouettes, &figures, &transparent})
         std::sort(list->begin(), list->end(), inOrder);
+}
+
+std::uint64_t DrawList::takeOutMoving() {
+    constexpr int aWhile = 100;  // frames
+    moving.clear();
+    std::uint64_t sum = 1;
+    std::erase_if(solid, [&](const Item& item) {
+        // Skinned ones, quads, and what has holes or moves its points.
+        bool isMoving = item.bones >= 0 || !item.shape || item.material;
+        if (!isMoving) {
+            std::uint64_t pose = std::uint64_t(item.shape->number) * 2 + item.bothSides;
+            for (int row = 0; row < 3; ++row)
+                for (int i = 0; i < 4; ++i)
+                    pose = pose * 1000003 +
+                           std::bit_cast<std::uint32_t>(rows[std::size_t(item.place + row)][i]);
+            Drawable::Rest& rest = item.by->rest;
+            // Most of what is new has always stood there.
+            if (rest.pose != pose)
+                rest = {pose, rest.pose == 0 ? Clock::frameCount() - aWhile : Clock::frameCount()};
+            isMoving = Clock::frameCount() - rest.since < aWhile;
+            if (!isMoving) sum += (pose + item.firstCorner) * 0x9e3779b97f4a7c15;
+        }
+        if (isMoving) moving.push_back(item);
+        return isMoving;
+    });
+    return sum;
 }
 
 Vec3 DrawList::towardsEye(Vec3 place) const { return isParallel ? -forward : unit(eye - place); }
@@ -263,15 +290,17 @@ void DrawList::send(std::vector<Item>& items) {
                  boneSize + mostBones * 3 * sizeof(Vec4));
         if (!squares.empty()) sendSquares();
     }
-    // Software rendering: a depth prepass, so that no hidden pixel is shaded.
-    const bool depthFirst =
-        &items == &solid && purpose == Purpose::picture && graphics::isDrawnByProcessor();
-    if (depthFirst) {
+    // Software rendering: a depth prepass, so that no hidden pixel is shaded. What moves its points
+    // is grass and leaves: many small triangles that hide little. They come last, and only once.
+    if (&items == &solid && purpose == Purpose::picture && graphics::isDrawnByProcessor()) {
         glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
-        issue(Pass::depth);
+        issue(Pass::depth, Which::still);
         glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        issue(Pass::coloursAtDepth, Which::still);
+        issue(Pass::colours, Which::moving);
+    } else {
+        issue(Pass::colours, Which::all);
     }
-    issue(depthFirst ? Pass::coloursAtDepth : Pass::colours);
     glBindVertexArray(0);
 }
 
@@ -297,8 +326,10 @@ void DrawList::sendSquares() {
     describePackedPoints();
 }
 
-void DrawList::issue(Pass pass) {
-    for (const Call& call : calls) issue(call, pass);
+void DrawList::issue(Pass pass, Which which) {
+    for (const Call& call : calls)
+        if (which == Which::all || call.first->shader->movesPoints == (which == Which::moving))
+            issue(call, pass);
 }
 
 void DrawList::issue(const Call& call, Pass pass) {

@@ -35,6 +35,10 @@ public:
     // --- For the renderer
     /// First what takes decals, then these, then whoever may stand in them.
     void drawSolid() { send(solid); }
+    /// For shadows: only what has rested for a while stays among the solid things. The number is
+    /// another one when they aren't the same as before.
+    std::uint64_t takeOutMoving();
+    void drawMoving() { send(moving); }
     bool hasDecals() const { return !decals.empty(); }
     void drawDecals() { send(decals); }
     void drawFigures() {
@@ -79,7 +83,8 @@ private:
     void send(std::vector<Item>& items);
     void writeValues(const Item& item, Vec4* to) const;
     enum class Pass { colours, depth, coloursAtDepth };
-    void issue(Pass pass);
+    enum class Which { all, still, moving };  // by Shader::movesPoints
+    void issue(Pass pass, Which which);
     void issue(const Call& call, Pass pass);
     void bindTextures(const Item& item);
     void sendSquares();
@@ -89,7 +94,7 @@ private:
     bool isParallel = false;
     int objects = 0, triangles = 0;
     Bounds around;
-    std::vector<Item> solid, decals, silhouettes, figures, transparent;
+    std::vector<Item> solid, decals, silhouettes, figures, transparent, moving;
     std::vector<Vec4> rows, boneRows, values;
     std::vector<PackedPoint> squares;
     std::vector<Call> calls;

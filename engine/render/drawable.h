@@ -53,6 +53,12 @@ public:
 
     /// For the renderer: adds its triangles to the list.
     virtual void draw(DrawList& to) const = 0;
+    /// For the renderer: how it stands, and since which frame.
+    struct Rest {
+        std::uint64_t pose = 0;
+        int since = 0;
+    };
+    mutable Rest rest;
     /// For the renderer: logs properties that no shader of its materials has.
     void checkProperties();
 

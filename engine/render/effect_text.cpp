@@ -159,9 +159,10 @@ vec3 toGamma(vec3 c) {
 }
 
 void main() {
-    vec4 here = texture(light, uv);
+    vec4 here = texelFetch(light, ivec2(gl_FragCoord.xy), 0);
     vec3 c = here.rgb;
-    if (fringe > 0.0) {
+    // Loops instead of conditions, see lampLight.
+    for (int i = 0; i < (fringe > 0.0 ? 1 : 0); ++i) {
         vec2 off = (uv - 0.5) * dot(uv - 0.5, uv - 0.5) * fringe * 0.3;
         c.r = texture(light, uv - off).r;
         c.b = texture(light, uv + off).b;

@@ -1,6 +1,7 @@
 #include "engine/render/lighting.h"
 
 #include <algorithm>
+#include <bit>
 #include <cmath>
 
 #include "engine/render/scenery.h"
@@ -8,6 +9,8 @@
 using namespace shaderText;
 
 namespace {
+
+constexpr float shadowRoom = 1.25f;  // the shadow map is so much wider than what is seen
 
 Vec3 shiningColour(const Light& light) {
     const Colour colour = light.colour.linear();
@@ -77,21 +80,25 @@ void Lighting::placeSuns(const Camera& camera, View& view, const DrawList& seen)
 void Lighting::makeShadowMap(int resolution) {
     if (shadowSize == resolution) return;
     shadowSize = resolution;
-    if (shadowMap) glDeleteTextures(1, &shadowMap);
-    if (!shadowFrame) glGenFramebuffers(1, &shadowFrame);
-    glGenTextures(1, &shadowMap);
-    glBindTexture(GL_TEXTURE_2D, shadowMap);
-    glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, shadowSize, shadowSize);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
-    glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
-    glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, shadowMap, 0);
-    const GLenum none = GL_NONE;
-    glDrawBuffers(1, &none);
+    stillShadows = 0;
+    for (const auto& [map, frame] :
+         {std::pair(&shadowMap, &shadowFrame), {&stillMap, &stillFrame}}) {
+        if (*map) glDeleteTextures(1, map);
+        if (!*frame) glGenFramebuffers(1, frame);
+        glGenTextures(1, map);
+        glBindTexture(GL_TEXTURE_2D, *map);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, shadowSize, shadowSize);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+        glBindFramebuffer(GL_FRAMEBUFFER, *frame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, *map, 0);
+        const GLenum none = GL_NONE;
+        glDrawBuffers(1, &none);
+    }
     if (sharpSampler) return;
     glGenSamplers(1, &sharpSampler);
     glSamplerParameteri(sharpSampler, GL_TEXTURE_MIN_FILTER, GL_NEAREST);
@@ -104,19 +111,26 @@ void Lighting::makeShadowMap(int resolution) {
 
 void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
                            const DrawList& seen) {
-    makeShadowMap(std::clamp(sun.shadowResolution, 64, 4096));
+    // As fine as the picture: what a light has is meant for a screen of 1080 lines.
+    const float share = std::clamp(view.pictureSize.y / 1080, 0.5f, 1.0f) * shadowRoom;
+    makeShadowMap(std::clamp(int(float(sun.shadowResolution) * share), 64, 4096));
     static std::vector<Vec3> points;
     cutView(view, seen.solidBounds(), points);
 
-    // A square around them in light space. Its size is quantised and its position snaps to texels,
-    // so that shadow edges don't shimmer while the camera moves.
+    // A square around them in light space. Its measures are rounded and its position keeps to whole
+    // texels, so that shadow edges don't shimmer while the camera moves. There is some room around,
+    // so that the map can stay where it is for a while, and with it the shadows of what rests.
     const Mat4 toSun = glm::mat4_cast(glm::conjugate(sun.object().rotation()));
     Bounds box{Vec3(1e30f), Vec3(-1e30f)};
     for (Vec3 point : points) box.include(Vec3(toSun * Vec4(point, 1)));
+    constexpr float deep = 16;
+    box.min.z = std::floor(box.min.z / deep) * deep;
+    box.max.z = std::ceil(box.max.z / deep) * deep;
     float width = std::max(box.size().x, box.size().y) * 1.02f + 0.5f;
-    width = std::exp2(std::ceil(std::log2(width) * 8) / 8);
+    width = std::exp2(std::ceil(std::log2(width) * 8) / 8) * shadowRoom;
     const float texel = width / float(shadowSize);
-    const Vec2 centre = glm::round(Vec2(box.centre()) / texel) * texel;
+    const float stride = std::floor(float(shadowSize) * (1 - 1 / shadowRoom) * 0.7f) * texel;
+    const Vec2 centre = glm::round(Vec2(box.centre()) / stride) * stride;
 
     auto projection = [&](float near, float far) {
         return glm::orthoLH_NO(centre.x - width / 2, centre.x + width / 2, centre.y - width / 2,
@@ -135,17 +149,29 @@ void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
                           (i & 4 ? thrown.max : thrown.min).z};
         near = std::min(near, (toSun * Vec4(corner, 1)).z);
     }
-    near -= 1;
+    near = std::floor((near - 1) / deep) * deep;
     const float far = std::max(box.max.z, near) + 1;
     sunView.worldToClip = projection(near, far) * toSun;
     useView(sunView);
 
-    glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
     glViewport(0, 0, shadowSize, shadowSize);
     glDepthMask(GL_TRUE);
     glFrontFace(GL_CW);
-    glClear(GL_DEPTH_BUFFER_BIT);
-    casters.drawSolid();
+    std::uint64_t still = casters.takeOutMoving();
+    for (int i = 0; i < 4; ++i)
+        for (int k = 0; k < 4; ++k)
+            still = still * 1000003 + std::bit_cast<std::uint32_t>(sunView.worldToClip[i][k]);
+    if (std::exchange(stillShadows, still) != still) {
+        glBindFramebuffer(GL_FRAMEBUFFER, stillFrame);
+        glClear(GL_DEPTH_BUFFER_BIT);
+        casters.drawSolid();
+    }
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, stillFrame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, shadowFrame);
+    glBlitFramebuffer(0, 0, shadowSize, shadowSize, 0, 0, shadowSize, shadowSize,
+                      GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+    glBindFramebuffer(GL_FRAMEBUFFER, shadowFrame);
+    casters.drawMoving();
 
     const Mat4 toTexture = glm::translate(Mat4(1), Vec3(0.5f)) * glm::scale(Mat4(1), Vec3(0.5f));
     const Mat4 rows = glm::transpose(toTexture * sunView.worldToClip);
@@ -232,8 +258,21 @@ void Lighting::enterTiles(int number, Vec3 place, float range, const View& view)
     const glm::ivec2 first = glm::max(glm::ivec2(glm::floor((low + 1.0f) * tilesPerUnit)), 0);
     const glm::ivec2 last = glm::min(glm::ivec2(glm::floor((high + 1.0f) * tilesPerUnit)),
                                      glm::ivec2(tilesAcross, tilesUp) - 1);
+    // A sphere is seen as a circle, which doesn't reach into the corners of its square.
+    const Vec4 middle = view.worldToClip * Vec4(place, 1);
+    const float nearest = middle.w - (view.cameraForward.w > 0 ? 0 : range);
+    const bool isBeforeUs = nearest > 0.01f;
+    const Mat4 rows = glm::transpose(view.worldToClip);
+    const float radius =
+        isBeforeUs ? range * glm::length(Vec3(rows[1])) / nearest * tilesPerUnit.y : 0;
+    const Vec2 centre = (Vec2(middle) / middle.w + 1.0f) * tilesPerUnit;
+    const auto reaches = [&](Vec2 tile) {
+        const Vec2 off = glm::max(glm::max(tile - centre, centre - tile - 1.0f), 0.0f);
+        return !isBeforeUs || glm::dot(off, off) <= radius * radius;
+    };
     for (int y = first.y; y <= last.y; ++y)
         for (int x = first.x; x <= last.x; ++x) {
+            if (!reaches(Vec2(x, y))) continue;
             glm::uvec4& tile = tiles[std::size_t(y * tilesAcross + x)];
             for (int i = 0; i < 16; ++i) {
                 if (tile[i / 4] >> i % 4 * 8 & 255) continue;

@@ -33,6 +33,9 @@ private:
     int tilesAcross = 0, tilesUp = 0;
 
     GLuint shadowMap = 0, shadowFrame = 0, sharpSampler = 0, lampBuffer = 0, tileTexture = 0;
+    /// The shadows of what rests alone, and a number for all that made them: see takeOutMoving.
+    GLuint stillMap = 0, stillFrame = 0;
+    std::uint64_t stillShadows = 0;
     int shadowSize = 0;
     Vec2 tileTextureSize{0};
     GLuint cookie = 0;
