@@ -39,7 +39,7 @@ public:
     // Set by the scene.
     std::string data;  // assets/timelines/DATA.json
     bool playWhenOn = false;
-    TimelineEnd atEnd = TimelineEnd::stop;  // with time 0 again; or holds the end; or loops
+    TimelineEnd atEnd = TimelineEnd::stop;  // back at time 0; `hold`: stays at the end
     bool unscaledTime = false;              // goes on while game time stands still
     std::vector<TimelineBinding> bindings;
 

@@ -9,7 +9,7 @@
 #include "engine/core/maths.h"
 #include "engine/scene/world.h"
 
-// The game asks for sound only by names; what they sound like is callback in bank files
+// The game asks for sound only by names; what they sound like is told in bank files
 // (assets/audio/NAME.json, see docs/audio.md). A name that no bank knows is ignored. All of this
 // works without a sound card, and is silence when the world has no Audio part.
 

@@ -22,7 +22,7 @@ struct SoundFollow {
 };
 ENUM_NAMES(SoundFollow::Property, "volume", "pitch")
 
-/// In a file also just the name of a tone.
+/// One sound of an event. Instead of a table a file may have just the name of a tone.
 struct BankSound {
     // One of these is what is heard.
     std::string file;  // assets/audio/NAME.wav or NAME.ogg
@@ -50,7 +50,7 @@ struct FieldTraits<BankSound> {
     static void print(const BankSound& field, std::string& to);
 };
 
-/// In a file also just the list of its sounds.
+/// What a name stands for. Instead of a table a file may have just the list of its sounds.
 struct BankEvent {
     std::string sameAs;  // in a file an event can be just the name of another one
 

@@ -13,7 +13,7 @@ constexpr double longestDrift = 0.05;
 /// A layer of music that joins is fully there after these seconds. It starts as much before the
 /// beat.
 constexpr float layerFade = 0.06f;
-/// Of one event, so close together, more than `most` can't be callback apart: the last are left out.
+/// Of one event, so close together, more than `most` can't be told apart: the last are left out.
 constexpr double shortestGap = 0.08;
 /// Seconds in which other groups get quieter, and are back again.
 constexpr float duckDown = 0.12f, duckUp = 0.9f;

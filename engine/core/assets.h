@@ -6,8 +6,8 @@
 
 #include "engine/core/json.h"
 
-/// The files that come with the game. Names are without folder and ending: the scene "Title" is
-/// the file scenes/Title.json below one of the roots.
+/// The files that come with the game, each named by its path in the folder of its kind, without the
+/// ending: the scene "examples/basin" is scenes/examples/basin.json below one of the roots.
 namespace assets {
 
 /// Files of a later root hide those of an earlier one with the same name.

@@ -6,7 +6,7 @@
 class Clock {
 public:
     static constexpr float stepTime = 0.02f;
-    static constexpr float longestFrame = 1.0f / 3.0f;
+    static constexpr float longestFrame = 1.0f / 3.0f;  // seconds; what is longer is cut
 
     /// Scaled seconds of this frame; inside a step hook the step time.
     static float frameTime() { return inStep ? stepTime : frame; }
@@ -21,6 +21,7 @@ public:
     /// two steps.
     static float stepProgress() { return progress; }
 
+    /// Game seconds in a real one, 0 to 100.
     static float timeScale() { return scale; }
     static void setTimeScale(float newScale) {
         scale = newScale > 0 ? std::min(newScale, fastest) : 0;

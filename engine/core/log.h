@@ -5,7 +5,8 @@
 
 #include "engine/core/maths.h"
 
-// Lines at information and error level are exact texts that tests and tools may read.
+// Lines at information and error level are exact texts that tests and tools may read. An error line
+// ends a playthrough.
 // Whatever comes every frame or step belongs to the trace level, which is off by default
 // and then costs one test.
 

@@ -16,6 +16,7 @@ public:
     /// In [0, 1].
     float value() { return range(0.0f, 1.0f); }
     bool chance(float probability) { return value() < probability || probability >= 1; }
+    // Of radius 1.
     Vec3 insideSphere();
     Vec3 onSphere();
     Vec2 insideCircle();

@@ -16,7 +16,8 @@
 //     }
 //     startRoutine(open());
 //
-// Parameters are values: what a reference means may be gone when the routine goes on.
+// Parameters are values: what a reference means may be gone when the routine goes on. One that
+// throws ends, with a line in the log.
 
 /// What one running routine waits for.
 struct RoutineState {

@@ -92,7 +92,7 @@ struct Binding {
     /// "Keyboard", "Mouse" or the pad's name.
     std::string deviceName() const;
 
-    /// "pad Action1", "key Space", "mouse Left": for stored bindings and scripts.
+    /// "pad Action1", "key Space", "mouse Left Button": for stored bindings and scripts.
     std::string toText() const;
     /// None when the text names no control.
     static Binding fromText(std::string_view text);

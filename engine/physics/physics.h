@@ -8,8 +8,9 @@
 #include "engine/scene/layers.h"
 #include "engine/scene/world.h"
 
-/// Questions to the world of colliders. They see every change made before them, also within the
-/// same step, and allocate nothing. Without physics in the world they find nothing.
+/// Questions to the world of colliders. They see what was moved, switched or made before them, also
+/// within the same step; only a changed shape counts from the next step on. They allocate nothing.
+/// Without physics in the world they find nothing.
 ///
 /// Directions may have any length; one shorter than 1e-5 is none. Layers left out of the mask are
 /// not seen; by default those are the ones that assets/layers.json calls volumes. Answers come

@@ -72,7 +72,7 @@ Bounds SkinnedMeshRenderer::bounds() const {
     if (objects.empty()) return moved(mesh.bounds(), object().toWorld());
     std::optional<Bounds> around;
     for (std::size_t i = 0; i < objects.size(); ++i) {
-        if (boxes[i].min.x > boxes[i].max.x) continue;  // boneWeights at nothing
+        if (boxes[i].min.x > boxes[i].max.x) continue;  // moves no points
         const SceneObject& bone = objects[i] ? *objects[i] : object();
         const Bounds box = moved(boxes[i], bone.toWorld());
         around ? around->include(box) : void(around = box);

@@ -60,18 +60,20 @@ public:
 
     std::string path() const override;
 
-    // Life. Creation and enabling happen inside the call that copies a template or switches an
-    // object on for the first time; the start comes before the first step or frame.
-    virtual void onCreate() {}
-    virtual void onEnable() {}
-    virtual void onStart() {}
+    // Life. Creation and enabling happen inside the call that makes the component or switches its
+    // object on; as long as the object is off they wait. A hook that throws ends with a line in the
+    // log, and the game goes on.
+    virtual void onCreate() {}     // once, also when the component is disabled
+    virtual void onEnable() {}     // each time it becomes active
+    virtual void onStart() {}      // once, before its first step or frame
     virtual void onStep() {}       // every physics step, 50 a second of game time
     virtual void onFrame() {}      // every drawn frame, also while time stands still
     virtual void onLateFrame() {}  // after animation: may read and overwrite posed bones
-    virtual void onDisable() {}
-    virtual void onDestroy() {}
+    virtual void onDisable() {}    // each time it ceases to be active, also before its end
+    virtual void onDestroy() {}    // the last one; not for what was never created
 
-    // Contacts, after the step hooks of the same step. They reach disabled components, too.
+    // Contacts, after the step hooks of the same step; those of particles come with the late hooks.
+    // They reach disabled components, too.
     virtual void onTriggerEnter(Collider& /*other*/) {}
     virtual void onTriggerStay(Collider& /*other*/) {}
     virtual void onTriggerExit(Collider& /*other*/) {}
@@ -80,14 +82,17 @@ public:
     virtual void onCollisionExit(const Collision&) {}
     virtual void onParticleCollision(SceneObject& /*other*/) {}
 
-    /// The animator hands over its displacement instead of moving the body.
+    /// The animator on the same object hands over how far it has come in this frame, in the world,
+    /// instead of moving the body.
     virtual void onRootMotion(Vec3 /*move*/, Quat /*turn*/) {}
+    // Before and after each camera of the world draws, also in a run without pictures. Objects are
+    // seen where the picture shows them; a body that is moved here goes back.
     virtual void onCameraBegin(Camera&) {}
     virtual void onCameraEnd(Camera&) {}
 
-    virtual void onApplicationStart() {}
-    virtual void onFocus(bool /*gained*/) {}
-    virtual void onQuit() {}
+    virtual void onApplicationStart() {}      // after the program's first frame: for what is there
+    virtual void onFocus(bool /*gained*/) {}  // of the window
+    virtual void onQuit() {}                  // the program ends; all still answers
 
 protected:
     /// For parts of the engine: the component counts in the world from here on. All of an

@@ -37,7 +37,7 @@ private:
     int count = 0;
 };
 
-enum class Receiver { optional, required };
+enum class Receiver { optional, required };  // required: nobody there is a line in the log
 
 /// A named place in the world with its parent, its children and its components.
 class SceneObject final : public Tracked {
@@ -62,7 +62,8 @@ public:
     bool isOnInScene() const { return onInScene; }  // with all its parents
     void setOn(bool on);
 
-    // --- Place. Writing a place moves the body, too; the next physics query sees it.
+    // --- Place, in the world unless it says local. Writing one moves the body, too; the next
+    // physics query sees it. What is no number is refused with a line in the log.
     Vec3 position() const { return Vec3(toWorld()[3]); }
     Quat rotation() const { return update(), worldRotation; }
     Vec3 eulerAngles() const { return toEuler(rotation()); }
@@ -92,6 +93,7 @@ public:
     SceneObject* parent() const { return ownParent; }
     SceneObject& root();
     const ObjectList& children() const { return ownChildren; }
+    /// None outside the list.
     SceneObject* child(int index) const { return ownChildren[index]; }
     /// A child by name, or a path of names: "Body/Head". Off children count.
     SceneObject* child(std::string_view path) const;
@@ -99,7 +101,7 @@ public:
     /// Moves to the new parent's scene; none: to the top of the present scene.
     void setParent(SceneObject* parent, bool keepWorldPose = true);
     int siblingIndex() const;
-    void setSiblingIndex(int index);
+    void setSiblingIndex(int index);  // beyond the end: the last
     /// The root of this object lives on when its scene closes.
     void keepAcrossLoads();
 
@@ -115,6 +117,7 @@ public:
         collect(typeOf<T>(), [&](Component& c) { found.push_back(static_cast<T*>(&c)); });
         return found;
     }
+    /// On the object itself or below it, as the next one.
     template <class T>
     T* getInChildren(bool alsoOff = false) const {
         return static_cast<T*>(findBelow(typeOf<T>(), alsoOff));
@@ -132,7 +135,8 @@ public:
     }
     const std::vector<Component*>& components() const { return parts; }
 
-    /// Runs creation and enable hooks before it returns. `prepare` sets fields before them.
+    /// Runs creation and enable hooks before it returns, unless the object is off. `prepare` sets
+    /// fields before them.
     template <class T>
     T& add() {
         return static_cast<T&>(add(typeOf<T>(), nullptr, nullptr));
@@ -251,8 +255,10 @@ void SceneObject::forEachWith(Hook hook, Run run) {
 }
 
 /// A copy of a template or of a living object, with all below it. Creation and enable hooks have
-/// run when it returns; the start hooks come before its first step or frame. None copies to none,
-/// and who follows that ends one hook, not the game.
+/// run when it returns; the start hooks come before its first step or frame. A copy of what is
+/// switched off is off, too, and its hooks wait. None copies to none, and who follows that ends one
+/// hook, not the game. Without a place it stands in its parent as the original does in its own;
+/// places are in the world. Without a parent it joins the active scene.
 Ref<SceneObject> spawn(const Ref<SceneObject>& original, SceneObject* parent = nullptr);
 Ref<SceneObject> spawn(const Ref<SceneObject>& original, Vec3 position, Quat rotation = noTurn,
                        SceneObject* parent = nullptr);

@@ -23,7 +23,7 @@ private:
     ObjectList rootObjects;
 };
 
-enum class LoadMode { single, additive };
+enum class LoadMode { single, additive };  // single: closes all others and becomes the active one
 
 /// A load or unload under way. Copies speak of the same one.
 class SceneTask {
@@ -31,7 +31,7 @@ public:
     /// 0 to 1; stays at 0.9 until the scene may be activated.
     float progress() const;
     bool isDone() const;
-    bool hasFailed() const;
+    bool hasFailed() const;  // the log says why
     void allowActivation(bool allowed = true);
 
     struct State;
@@ -46,7 +46,8 @@ private:
 namespace scenes {
 
 bool exists(std::string_view name);
-/// As soon as possible.
+/// As soon as possible, with all that waits for `allowActivation`: scenes come in the order of the
+/// requests.
 SceneTask load(std::string_view name, LoadMode mode = LoadMode::single);
 /// While the game goes on. With `activate` false it waits at 0.9 for `allowActivation`.
 SceneTask loadInBackground(std::string_view name, LoadMode mode, bool activate = true);
@@ -59,7 +60,7 @@ Scene* find(std::string_view name);
 inline bool isOpen(std::string_view name) { return find(name) != nullptr; }
 /// Open, or asked for and soon to be.
 bool isComing(std::string_view name);
-/// Where new objects go.
+/// Where new objects without a parent go.
 Scene& active();
 void setActive(Scene& scene);
 

@@ -51,6 +51,7 @@ public:
     /// The first in the open scenes and among the kept objects.
     SceneObject* find(std::string_view name, bool alsoOff = true);
     std::vector<SceneObject*> findAll(std::string_view name, bool alsoOff = true);
+    // What is off isn't found by its tag.
     SceneObject* findWithTag(std::string_view tag);
     std::vector<SceneObject*> findAllWithTag(std::string_view tag);
     template <class T>
