@@ -11,7 +11,6 @@ void LoadingCircle::onCreate() {
 
 void LoadingCircle::SetPercent(float p) {
     if (!instance) return;
-    if (instance->textObject) instance->textObject->setOn(p > 0);
     instance->updatedThisFrame = true;
     instance->show(std::min(p, 1.0f));
 }
@@ -19,6 +18,7 @@ void LoadingCircle::SetPercent(float p) {
 void LoadingCircle::show(float progress) {
     percent = progress;
     if (ring) ring->amount = progress;
+    if (textObject) textObject->setOn(progress > 0);
 }
 
 /// Who lets go sees it run back.
