@@ -83,6 +83,7 @@ void LodBoss::startSnap() {
     constexpr float hadEnough = 0.75f;
     if (fightPhase > closeSet || !health || healthShare() >= hadEnough) return;
     logInfo("SNAP FINGER");
+    if (anim) anim->clearTrigger("teleport_land");  // else it would break off the clip
     trigger("snap_finger");
     SetState(AIState::DecideAttack);
 }
