@@ -179,11 +179,10 @@ void Betty::act() {
 void Betty::chooseAttack() {
     if (attackBlockCounter <= 0) {
         if (bossPhase == Phase::Three && smashFloorTimer <= 0)
-            SetState(AIState::PrepDefend);
-        else if (rollCount <= 0)
-            attackBlockCounter = leaps;  // and chooses anew in the next step
-        else
-            SetState(AIState::BackStep);
+            return void(SetState(AIState::PrepDefend));
+        if (rollCount > 0) return void(SetState(AIState::BackStep));
+        attackBlockCounter = leaps;
+        SetState(AIState::DecideAttack);  // and chooses anew in the next step
         return;
     }
     rollCount = rolls;

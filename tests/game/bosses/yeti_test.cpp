@@ -100,6 +100,8 @@ TEST_F(Yeti, HurtSheThrowsSnowAndBadlyHurtSheBringsDownTheIce) {
     ASSERT_GE(ice.size(), 2U);
     for (const SceneObject* one : ice)
         EXPECT_LE(distance(flat(one->position()), flat(home)), yeti->roomSize + 0.1f);
+    yeti->attackBlockCounter = yeti->rollCount = 0;
+    EXPECT_TRUE(comesTo(State::DecideAttack)) << "and goes on, whatever came before";
 }
 
 TEST_F(Yeti, KilledInHerSleepSheStartsNoFight) {
