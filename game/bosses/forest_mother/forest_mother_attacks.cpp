@@ -266,6 +266,7 @@ Vec3 ForestMother::sporeTarget() const {
 }
 
 void ForestMother::VineBroke(bool right) {
+    if (state != AIState::Defend) return;  // she is falling already
     if (!std::exchange(vineBroken, !vineBroken)) {
         sound("PlantBossLegBreak1");
         trigger(right ? "vinehurt_r" : "vinehurt_l");

@@ -90,6 +90,8 @@ TEST_F(TheForestMother, FallsWhenTwoOfHerVinesAreBroken) {
     EXPECT_EQ(mother->state, AIState::Defend) << "it is broken already";
     for (int i = 0; i < int(second.maxVineHP); ++i) strike(second);
     EXPECT_EQ(mother->state, AIState::Feared);
+    DamageableVine& third = *mother->vines[2];
+    for (int i = 0; i < int(third.maxVineHP); ++i) strike(third);
     world.steps(60);
     EXPECT_EQ(mother->state, AIState::SlamLeft);
     EXPECT_FALSE(first.broken);
