@@ -30,6 +30,7 @@ bool FlowerBoss::spinUp(float factor) {
 void FlowerBoss::startDash() {
     constexpr float friction = 0.95f, longest = 10;
     bigDashFailsafe = longest;
+    hitWallCount = 0;
     timer = 0.1f;
     if (control) {
         control->SetVelocity(Vec3(0));
@@ -100,7 +101,6 @@ void FlowerBoss::bounce() {
     ScreenShake::ShakeVector({dashVector.x, dashVector.y}, 20, 12, -1);
     sound("PlantHitWall");
     if (!lessThanHalfHP || hitWallCount >= mostBounces) {
-        hitWallCount = 0;
         SetState(AIState::PrepAttack);
         return;
     }
