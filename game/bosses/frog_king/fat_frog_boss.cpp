@@ -1,5 +1,6 @@
 #include "game/bosses/frog_king/fat_frog_boss.h"
 
+#include "engine/animation/animator.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -47,6 +48,7 @@ bool FatFrogBoss::SetState(AIState newState) {
         case AIState::Stunned:
             suckStrength = 0;
             timer = stunTime;
+            if (anim) anim->clearTrigger("end_stun");  // of the last time
             break;
         case AIState::Jump: startJump(); break;
         case AIState::PrepShoot:
