@@ -118,7 +118,7 @@ EnchantController::DamageType EnchantController::GetMeleeDamageType(DamageType t
 }
 
 EnchantController::DamageType EnchantController::GetArrowDamageType(DamageType type) const {
-    if (type != DamageType::Standard) return type;
+    if (type != DamageType::Standard && type != DamageType::Arrow) return type;
     for (const Ref<_Enchant>& one : enchants)
         if (one && one->damageType != DamageType::Standard) return one->arrowDamageType;
     return type;
