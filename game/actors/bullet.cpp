@@ -213,7 +213,8 @@ void Bullet::destroyOnWall(const Collision& collision) {
 bool Bullet::applyDamage(Damageable& dmg, Vec3 p1, Vec3 p2, float damageValue,
                          float poiseDamageValue, DamageType t) {
     if (damage <= 0 || (dmg.playerDamageOnly && !isFromPlayer)) return false;
-    return dmg.ReceiveDamage(damageValue, poiseDamageValue, p1, p2, t, 1);
+    return dmg.ReceiveDamage(
+        {.damage = damageValue, .poise = poiseDamageValue, .from = p1, .at = p2, .type = t});
 }
 
 // --- What is seen and heard of it

@@ -38,8 +38,11 @@ void BurnDebuff::tick() {
     if (!dmg) return;
     const Vec3 here = object().position();
     SoundEngine::Event("BurnDamage", &object());
-    dmg->ReceiveDamage(damage * Inventory::GetMagicDamageModifier(), 0, here, here,
-                       Damageable::DamageType::FireDot, 0);
+    dmg->ReceiveDamage({.damage = damage * Inventory::GetMagicDamageModifier(),
+                        .poise = 0,
+                        .from = here,
+                        .type = Damageable::DamageType::FireDot,
+                        .force = 0});
 }
 
 void BurnDebuff::EndBurn() {

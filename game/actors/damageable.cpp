@@ -27,12 +27,12 @@ bool Damageable::CanGetHitByDamageType(DamageType type) const {
     return std::find(ignoreDamage.begin(), ignoreDamage.end(), type) == ignoreDamage.end();
 }
 
-bool Damageable::ReceiveDamage(float, float poiseDmg, Vec3, Vec3, DamageType, float) {
+bool Damageable::ReceiveDamage(const Hit& hit) {
     constexpr float justGotHitTime = 0.2f;
     if (!finishedStartup) return false;
     justGotHitTimer = justGotHitTime;
     if (!soundTakeDamageId.empty()) SoundEngine::Event(soundTakeDamageId, &object());
-    if (poiseControl) poiseControl->ReceivePoiseDamage(poiseDmg);
+    if (poiseControl) poiseControl->ReceivePoiseDamage(hit.poise);
     return true;
 }
 
@@ -63,7 +63,7 @@ bool Damageable::ApplyPoisonTick(float maxTime, Colour vignetteShift) {
     if (poisonStack < 1) return false;
     poisonStack = 0;
     const Vec3 here = object().position();
-    ReceiveDamage(1, 0, here, here, DamageType::Poison, 0);
+    ReceiveDamage({.poise = 0, .from = here, .type = DamageType::Poison, .force = 0});
     return true;
 }
 

@@ -5,8 +5,7 @@
 class Bullet;
 class PoiseControl;
 
-/// Everything that can be hit. Hitters find it on the collider they touched and call
-/// ReceiveDamage; the push goes from `originPos` to `hitPos`.
+/// Everything that can be hit. Hitters find it on the collider they touched and call ReceiveDamage.
 class Damageable : public Component {
 public:
     enum class DamageType {
@@ -22,6 +21,18 @@ public:
         Slam,
         Poison,
         FireDot
+    };
+
+    /// What is said of a blow; the rest is that of a common one.
+    ///
+    ///     target->ReceiveDamage({.damage = 3, .from = bomb, .type = DamageType::Explosion});
+    struct Hit {
+        float damage = 1;
+        float poise = 1;  // what it takes from a foe's balance
+        Vec3 from;        // the push goes from here ...
+        Vec3 at = from;   // ... to where it lands
+        DamageType type = DamageType::Standard;
+        float force = 1;  // of the push
     };
 
     float currentHealth = 1;
@@ -57,8 +68,7 @@ public:
     virtual void ResetCracks() {}
     virtual bool CanHit(Vec3 origin, DamageType type);
     /// False when the hit was refused.
-    virtual bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                               DamageType type, float hitForce);
+    virtual bool ReceiveDamage(const Hit& hit);
     virtual bool IsInvul() const { return invulTimer > 0 || !IsAlive(); }
     virtual bool IsInvulExp() const { return explosionInvulTimer > 0 || !IsAlive(); }
     virtual Vec3 GetCentrePoint() const { return object().position(); }

@@ -12,10 +12,9 @@ COMPONENT(DamageableCharacterDodge, DamageableCharacter,
 
 // --- DamageableShield
 
-bool DamageableShield::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                     DamageType type, float hitForce) {
+bool DamageableShield::ReceiveDamage(const Hit& hit) {
     if (!IsAlive()) return true;
-    DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    DamageableCharacter::ReceiveDamage(hit);
     if (IsAlive()) {
         SoundEngine::Event("BruteShieldTakeDamage", &object());
         return true;
@@ -30,12 +29,11 @@ bool DamageableShield::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, 
 
 // --- DamageableArmor
 
-bool DamageableArmor::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                    DamageType type, float hitForce) {
-    DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+bool DamageableArmor::ReceiveDamage(const Hit& hit) {
+    DamageableCharacter::ReceiveDamage(hit);
     if (armorIndex < std::min(armorDisable.size(), hpReq.size()) &&
         currentHealth < hpReq[armorIndex])
-        loseArmour(originPos);
+        loseArmour(hit.from);
     return true;
 }
 
@@ -65,11 +63,9 @@ bool DamageableCharacterDodge::dodges(const char* how) {
     return true;
 }
 
-bool DamageableCharacterDodge::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                             DamageType type, float hitForce) {
+bool DamageableCharacterDodge::ReceiveDamage(const Hit& hit) {
     if (!finishedStartup || !IsAlive() || dodges("DoDodge")) return false;
-    if (!DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce))
-        return false;
+    if (!DamageableCharacter::ReceiveDamage(hit)) return false;
     cooldownTimer = 0;
     return true;
 }

@@ -7,8 +7,7 @@ public:
     Ref<SceneObject> master;                   // is sent "ShieldBroken"
     std::vector<Ref<SceneObject>> destroyObj;  // go with it
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 };
 
 /// Pieces of armour fly off as health is lost, one with each hit at most.
@@ -20,8 +19,7 @@ public:
     std::vector<Ref<SceneObject>> armorBone;      // where it sits
     std::vector<float> hpReq;                     // it goes below so much health
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
 private:
     void loseArmour(Vec3 origin);
@@ -38,8 +36,7 @@ public:
     float cooldownTimer = 0;
 
     void OnCooldown() { cooldownTimer = maxCooldownTime; }
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void IsBeingHomedOn(Bullet* bullet) override;
 
     void onStep() override;

@@ -4,11 +4,9 @@
 
 COMPONENT(DamageableBoss, DamageableCharacter)
 
-bool DamageableBoss::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                   DamageType type, float hitForce) {
+bool DamageableBoss::ReceiveDamage(const Hit& hit) {
     if (!isEnabled()) return false;
-    if (IsAlive())
-        DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    if (IsAlive()) DamageableCharacter::ReceiveDamage(hit);
     return true;
 }
 

@@ -6,8 +6,7 @@
 class DamageableBoss : public DamageableCharacter {
 public:
     /// True for every hit while it is on, also for one that does nothing.
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     bool IsInvul() const override { return invulTimer > 0; }  // also dead he can be struck
     void Die() override;
     void updateCorpse() override {}

@@ -56,30 +56,30 @@ Vec3 DamageableCharacter::GetCentrePoint() const {
 
 // --- Hits
 
-bool DamageableCharacter::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                        DamageType type, float hitForce) {
+bool DamageableCharacter::ReceiveDamage(const Hit& hit) {
     constexpr float alwaysHurts = 0.5f;  // burns and the like don't wait
     constexpr float push = 12, pushTime = 0.2f;
-    const bool isInvul = type == DamageType::Explosion ? IsInvulExp()
-                         : type == DamageType::Drown   ? false
-                                                       : IsInvul();
-    if (!finishedStartup || dmg <= 0 || (isInvul && dmg > alwaysHurts)) return false;
+    const bool isInvul = hit.type == DamageType::Explosion ? IsInvulExp()
+                         : hit.type == DamageType::Drown   ? false
+                                                           : IsInvul();
+    if (!finishedStartup || hit.damage <= 0 || (isInvul && hit.damage > alwaysHurts)) return false;
     SoundEngine::Switch("SwordCollision", soundHitType);
-    currentDamageType = type;
+    currentDamageType = hit.type;
     if (!IsAlive()) return true;
 
-    const Vec3 dir = unit(flat(hitPos - originPos));  // however high the blow came from
-    if (type == DamageType::Drown) startDrown();
-    applyHealthChange(-dmg);
+    const Vec3 dir = unit(flat(hit.at - hit.from));  // however high the blow came from
+    if (hit.type == DamageType::Drown) startDrown();
+    applyHealthChange(-hit.damage);
     if (!IsAlive()) {
-        handleNoHealth(hitPos, dir, originPos);
+        handleNoHealth(hit.at, dir, hit.from);
     } else {
-        feelHit(hitPos, dir, type);
-        if (knockBack) knockBack->ApplyExternalVelocity(dir * push * hitForce, pushTime * hitForce);
-        if (type != DamageType::FireDot) object().send("GetHit");
-        Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+        feelHit(hit.at, dir, hit.type);
+        if (knockBack)
+            knockBack->ApplyExternalVelocity(dir * push * hit.force, pushTime * hit.force);
+        if (hit.type != DamageType::FireDot) object().send("GetHit");
+        Damageable::ReceiveDamage(hit);
     }
-    flashFor(type);
+    flashFor(hit.type);
     return true;
 }
 
@@ -333,7 +333,8 @@ void DamageableCharacter::handOver(SceneObject& ragdoll) {
     const Vec3 here = object().position();
     if (auto* damageable = ragdoll.get<Damageable>()) {
         damageable->finishedStartup = true;
-        damageable->ReceiveDamage(1, 0, here, here, currentDamageType, 0);
+        damageable->ReceiveDamage(
+            {.poise = 0, .from = here, .type = currentDamageType, .force = 0});
     }
     auto* burn = object().getInChildren<BurnDebuff>();
     if (!burn) return;

@@ -50,8 +50,7 @@ public:
     float drownTimer = 0;  // seconds until he is gone
 
     // --- Operations
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     /// Lets the next hit through; for those who hurt whoever stands in them.
     void RemoveInvul();
     /// As if he had been hit once more by what hit him last. Fire flashes three times.

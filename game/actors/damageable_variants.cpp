@@ -43,11 +43,12 @@ void DamageDiversion::onStart() {
     playDefaultEnemyKillSound = false;
 }
 
-bool DamageDiversion::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                    DamageType type, float) {
+bool DamageDiversion::ReceiveDamage(const Hit& hit) {
     if (IsInvul()) return false;
     logInfo("Hit");
-    target->ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, 1);
+    Hit passedOn = hit;
+    passedOn.force = 1;
+    target->ReceiveDamage(passedOn);
     return true;
 }
 
@@ -68,12 +69,11 @@ void DamageableLimb::onStart() {
     sparkOnHit = false;
 }
 
-bool DamageableLimb::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                   DamageType type, float hitForce) {
-    DamageDiversion::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+bool DamageableLimb::ReceiveDamage(const Hit& hit) {
+    DamageDiversion::ReceiveDamage(hit);
     logInfo("HIT LIMB");
     if (impactEffectPrefab)
-        spawn(impactEffectPrefab, hitPos, lookAlong(hitPos - originPos))->setLocalScale(Vec3(1));
+        spawn(impactEffectPrefab, hit.at, lookAlong(hit.at - hit.from))->setLocalScale(Vec3(1));
     return true;
 }
 
@@ -84,8 +84,8 @@ void DamageableBump::onStart() {
     knockBack = object().get<CharacterKnockBack>();
 }
 
-bool DamageableBump::ReceiveDamage(float, float, Vec3 originPos, Vec3, DamageType, float) {
-    const Vec3 away = unit(object().position() - originPos);
+bool DamageableBump::ReceiveDamage(const Hit& hit) {
+    const Vec3 away = unit(object().position() - hit.from);
     if (knockBack) knockBack->ApplyExternalVelocity(away * bumpPower, bumpTime);
     return true;
 }

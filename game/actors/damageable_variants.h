@@ -27,8 +27,7 @@ class DamageDiversion : public Damageable {
 public:
     Ref<Damageable> target;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     bool IsInvul() const override { return !target || target->IsInvul(); }
 
     void onStart() override;
@@ -42,8 +41,7 @@ class DamageableLimb : public DamageDiversion {
 public:
     Ref<SceneObject> impactEffectPrefab;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
 };
 
@@ -53,8 +51,7 @@ public:
     float bumpPower = 0;
     float bumpTime = 0;  // seconds
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
 
 private:

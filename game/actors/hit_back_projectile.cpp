@@ -18,7 +18,7 @@ void HitBackProjectile::onStep() {  // instead of Damageable's: a shot can't be 
     countDown(invulTime, Clock::stepTime);
 }
 
-bool HitBackProjectile::ReceiveDamage(float dmg, float, Vec3, Vec3, DamageType, float) {
+bool HitBackProjectile::ReceiveDamage(const Hit& hit) {
     constexpr float pause = 0.3f, homingAngle = 15, homingDistance = 30;
     if (!bullet || invulTime > 0) return false;
     invulTime = invulTimer = pause;
@@ -26,7 +26,7 @@ bool HitBackProjectile::ReceiveDamage(float dmg, float, Vec3, Vec3, DamageType, 
         GameTools::GetHomingVector(bullet.get(), unit(steeredWay()), LayerMask::of({"Enemy"}),
                                    homingAngle, homingDistance, bullet->damageType, 0, nullptr);
     bullet->ChangeDirection(way, speedMultiplier);
-    bullet->damage = 2 * dmg;
+    bullet->damage = 2 * hit.damage;
     object().setLayer("PlayerBullets");
     SoundEngine::Event(hitSound, &object());
     if (&bullet->object() != &object()) {

@@ -12,8 +12,7 @@ public:
 
     float invulTime = 0;  // seconds
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     virtual void setHomingTarget(Damageable* /*target*/) {}
 
     void onStart() override;

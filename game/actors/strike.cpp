@@ -32,6 +32,9 @@ void strikePlayer(const SceneObject& striker, Vec3 blade, float radius) {
     const float way = body ? length(body->velocity()) * Clock::stepTime : 0;
     for (const Strike::Target& one : Strike(blade, radius, striker.forward(), way))
         if (one->object().tag == "Player")
-            one->ReceiveDamage(damage, poiseDamage, striker.position(), blade,
-                               Damageable::DamageType::Standard, force);
+            one->ReceiveDamage({.damage = damage,
+                                .poise = poiseDamage,
+                                .from = striker.position(),
+                                .at = blade,
+                                .force = force});
 }

@@ -32,7 +32,7 @@ void hideBossHealth() {
     if (UIBossHealthBar::instance) UIBossHealthBar::instance->object().setOn(false);
 }
 
-bool WeakSpot::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) {
+bool WeakSpot::ReceiveDamage(const Hit&) {
     if (!boss) {
         logError(path(), ": this weak spot has no boss");
         return false;

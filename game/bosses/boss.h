@@ -33,8 +33,7 @@ class WeakSpot : public Damageable {
 public:
     Ref<_BOSS> boss;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 };
 
 /// Announces a boss: his name trembles on the screen, and the screen with it.

@@ -28,8 +28,7 @@ void Fencer::CloseHitWindow() { canHit = blade->emitting = false; }
 
 void Fencer::checkHit() {
     for (const Strike::Target& one : Strike(blade->object().position(), reach)) {
-        if (!one->ReceiveDamage(1, 0, object().position(), one.hit.point,
-                                Damageable::DamageType::Standard, 1))
+        if (!one->ReceiveDamage({.poise = 0, .from = object().position(), .at = one.hit.point}))
             continue;
         canHit = false;  // one blow, one hit
         ++hits;

@@ -4,14 +4,13 @@
 
 COMPONENT(StrawDummy, Damageable, FIELDS(post, straw, blows))
 
-bool StrawDummy::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                               DamageType type, float hitForce) {
-    if (!Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce)) return false;
+bool StrawDummy::ReceiveDamage(const Hit& hit) {
+    if (!Damageable::ReceiveDamage(hit)) return false;
     constexpr float push = 7;
     constexpr int strawsLost = 24;
     ++blows;
-    speed += unit(flat(hitPos - originPos)) * hitForce * push;
-    straw->object().setPosition(hitPos);
+    speed += unit(flat(hit.at - hit.from)) * hit.force * push;
+    straw->object().setPosition(hit.at);
     straw->emit(strawsLost);
     return true;
 }

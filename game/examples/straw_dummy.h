@@ -10,8 +10,7 @@ public:
     Ref<ParticleSystem> straw;
     int blows = 0;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStep() override;
 
 private:

@@ -93,10 +93,9 @@ void Thief::moveHand() {
     hand->setPose(blend(from, target, share), blend(hand->rotation(), grip, share));
 }
 
-bool Thief::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                          float hitForce) {
-    if (!Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce)) return false;
-    applyHealthChange(-dmg);
+bool Thief::ReceiveDamage(const Hit& hit) {
+    if (!Damageable::ReceiveDamage(hit)) return false;
+    applyHealthChange(-hit.damage);
     if (phase == Phase::reaching || phase == Phase::holding) enter(Phase::returning, reachTime / 2);
     if (!IsAlive()) object().setOn(false);
     return true;

@@ -16,8 +16,7 @@ public:
 
     int stolen = 0;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
     void onFrame() override;
     void onCameraBegin(Camera&) override;

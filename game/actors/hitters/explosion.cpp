@@ -49,7 +49,12 @@ void Explosion::hurt(float radius, LayerMask mask, bool onlyLarge) {
         if (onlyLarge) logInfo("HIT EXP: ", one->object().name);
         const Vec3 hitPos = (centre + one.hit.collider->object().position()) * 0.5f;
         if (playerBomb) one->SetPlayerBombPrep();
-        one->ReceiveDamage(damage, poiseDamage, centre, hitPos, dmgType, force);
+        one->ReceiveDamage({.damage = damage,
+                            .poise = poiseDamage,
+                            .from = centre,
+                            .at = hitPos,
+                            .type = dmgType,
+                            .force = force});
         if (playerBomb && one.struck) one->ClearPlayerBombPrep();
     }
 }

@@ -21,7 +21,8 @@ void SlamImpact::onStep() {
     if (playerOnly) return hurtPlayer();
     const Vec3 centre = object().position();
     for (const Strike::Target& one : Strike(centre, radius(), axis::up, reach))
-        one->ReceiveDamage(1, poise, centre, one->object().position(), damageType, 1);
+        one->ReceiveDamage(
+            {.poise = poise, .from = centre, .at = one->object().position(), .type = damageType});
 }
 
 void SlamImpact::hurtPlayer() {
@@ -30,7 +31,11 @@ void SlamImpact::hurtPlayer() {
     const Ref<Damageable> damageable = player.get<Damageable>();
     const Vec3 centre = object().position(), place = player.position();
     if (!damageable || distance(centre, place) >= radius()) return;
-    damageable->ReceiveDamage(1, poise, centre, place + unit(place - centre), damageType, 2);
+    damageable->ReceiveDamage({.poise = poise,
+                               .from = centre,
+                               .at = place + unit(place - centre),
+                               .type = damageType,
+                               .force = 2});
     if (!enchant || !damageable) return;
     logInfo("Enchant used");
     enchant->ActiveAbility(*damageable, 1);
@@ -41,5 +46,9 @@ void SlamImpact::AoeDamageCast(float damage, float poiseDamage) {
     for (const Strike::Target& one :
          Strike(centre, radius() * object().worldScale().x, axis::up, reach))
         if (one->object().tag != "Player")
-            one->ReceiveDamage(damage, poiseDamage, centre, one.hit.point, damageType, 1);
+            one->ReceiveDamage({.damage = damage,
+                                .poise = poiseDamage,
+                                .from = centre,
+                                .at = one.hit.point,
+                                .type = damageType});
 }

@@ -27,7 +27,8 @@ void SphereHitbox::onStep() {
         const Vec3 way = flat(one.hit.collider->object().position() - centre);
         if (object().isBelow(one->object()) || angleBetween(object().forward(), way) >= arc / 2)
             continue;
-        one->ReceiveDamage(1, 1, centre, one->object().position(), damageType, 2);
+        one->ReceiveDamage(
+            {.from = centre, .at = one->object().position(), .type = damageType, .force = 2});
     }
 }
 
@@ -43,7 +44,7 @@ void WeaponBox::TryDamagePlayer(Vec3 origin) {
     for (const Strike::Target& one : Strike(object().position(), size, object().rotation(),
                                             object().forward(), reach, layers)) {
         logInfo("WeaponHit: ", one->object().name);
-        if (isPlayer(one)) one->ReceiveDamage(1, 1, origin, one.hit.point, DamageType::Standard, 1);
+        if (isPlayer(one)) one->ReceiveDamage({.from = origin, .at = one.hit.point});
     }
 }
 
@@ -56,8 +57,10 @@ int WeaponHitbox::strike(Vec3 origin, bool hitsOwnPlace) {
     int hits = 0;
     for (const Strike::Target& one : Strike(centre, radius, object().forward(), reach)) {
         if (!isPlayer(one)) continue;
-        one->ReceiveDamage(1, poise, origin, hitsOwnPlace ? centre : one.hit.point,
-                           DamageType::Standard, 2);
+        one->ReceiveDamage({.poise = poise,
+                            .from = origin,
+                            .at = hitsOwnPlace ? centre : one.hit.point,
+                            .force = 2});
         ++hits;
     }
     return hits;
@@ -89,5 +92,5 @@ void MovingHitbox::touch(const Collider& other) {
 
 void MovingHitbox::hurt(Damageable& player) {
     const Vec3 here = object().position();
-    player.ReceiveDamage(1, 5, here, here, DamageType::Standard, 1);
+    player.ReceiveDamage({.poise = 5, .from = here});
 }

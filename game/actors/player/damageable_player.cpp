@@ -48,30 +48,30 @@ bool DamageablePlayer::hurtsNow(DamageType type) {
     return !isFall || !player.DidJustTakeDamage() || player.DidJustTakeDamageHole();
 }
 
-bool DamageablePlayer::ReceiveDamage(float, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                     DamageType type, float) {
+bool DamageablePlayer::ReceiveDamage(const Hit& hit) {
     if (!PlayerGlobal::instance) return false;
     PlayerGlobal& player = *PlayerGlobal::instance;
-    const bool isFall = type == DamageType::Hole || type == DamageType::Drown;
+    const bool isFall = hit.type == DamageType::Hole || hit.type == DamageType::Drown;
     if (player.DidJustRespawn() && !isFall) return false;
-    if ((type != DamageType::Drown && IsInvul()) || !IsAlive()) return true;
+    if ((hit.type != DamageType::Drown && IsInvul()) || !IsAlive()) return true;
 
     const EnchantController* enchants = EnchantController::instance.get();
-    const bool canFall = !enchants || enchants->CanGetKnockedOver(type);
-    const bool isHarmed = !enchants || !enchants->ImmuneTo(type);
-    if (isHarmed && hurtsNow(type))
-        DamageableCharacter::ReceiveDamage(1, poiseDmg, originPos, hitPos, type, 1);
+    const bool canFall = !enchants || enchants->CanGetKnockedOver(hit.type);
+    const bool isHarmed = !enchants || !enchants->ImmuneTo(hit.type);
+    if (isHarmed && hurtsNow(hit.type))
+        DamageableCharacter::ReceiveDamage(
+            {.poise = hit.poise, .from = hit.from, .at = hit.at, .type = hit.type});
     if (isFall) player.SetJustTookDamageHole();
-    if (isHarmed || canFall) showHit(type);
+    if (isHarmed || canFall) showHit(hit.type);
 
     if (!IsAlive()) {  // the dead fall, whatever they wear
-        if (type != DamageType::Drown) fallOver(originPos, 1, true);
+        if (hit.type != DamageType::Drown) fallOver(hit.from, 1, true);
     } else if (!canFall) {
         SetInvul(stunTime);
-    } else if (type == DamageType::Standard || type == DamageType::Lightning ||
-               type == DamageType::Explosion || type == DamageType::Projectile ||
-               type == DamageType::Laser) {
-        fallOver(originPos, 1, false);
+    } else if (hit.type == DamageType::Standard || hit.type == DamageType::Lightning ||
+               hit.type == DamageType::Explosion || hit.type == DamageType::Projectile ||
+               hit.type == DamageType::Laser) {
+        fallOver(hit.from, 1, false);
         PlayerGlobal::did(PlayerDeed::fell);
     }
     stopActing();

@@ -17,8 +17,7 @@ public:
 
     bool godmode = false;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void SetMaxHP(float mh);
     /// Health that an enchantment gives.
     void SetHealthBonus(int newHp);

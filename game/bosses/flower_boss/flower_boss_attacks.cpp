@@ -77,8 +77,7 @@ void FlowerBoss::bump(const Collision& collision) {
             if (dot(contact.normal, dashVector) < 0) bounce();
         } else if (collision.object().tag == "Player") {
             if (Damageable* player = Damageable::of(&collision.other))
-                player->ReceiveDamage(1, 5, here, contact.point, Damageable::DamageType::Standard,
-                                      1);
+                player->ReceiveDamage({.poise = 5, .from = here, .at = contact.point});
             glanceOff(unit(flat(contact.normal)));
         }
         return;

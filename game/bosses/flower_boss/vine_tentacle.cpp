@@ -108,7 +108,7 @@ void TentacleSegment::onStart() {
     homingTarget = false;
 }
 
-bool TentacleSegment::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) {
+bool TentacleSegment::ReceiveDamage(const Hit&) {
     logInfo("HIT TENTACLE");
     if (parentTentacle) parentTentacle->GetInjured();
     return true;

@@ -54,8 +54,7 @@ class TentacleSegment : public Damageable {
 public:
     Ref<VineTentacle> parentTentacle;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
 };
 

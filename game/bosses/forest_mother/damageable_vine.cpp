@@ -44,8 +44,10 @@ void DamageableVine::hurtPlayer() {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     Damageable* health = player ? player->object().get<Damageable>() : nullptr;
     if (!health || !fromVine) return;
-    if (health->ReceiveDamage(damage, poiseDamage, fromVine->object().position(),
-                              player->object().position(), DamageType::Standard, 1) &&
+    if (health->ReceiveDamage({.damage = damage,
+                               .poise = poiseDamage,
+                               .from = fromVine->object().position(),
+                               .at = player->object().position()}) &&
         master)
         master->VineDidDamage();
 }
@@ -64,12 +66,12 @@ void DamageableVine::SetTakeDamage(bool on) {
     setColour(Colour::white);
 }
 
-bool DamageableVine::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                   DamageType type, float hitForce) {
+bool DamageableVine::ReceiveDamage(const Hit& hit) {
     constexpr float cost = 1;  // given back at once
-    if (!takeDamage || broken || dmg <= 0) return true;
-    if (!DamageableCharacter::ReceiveDamage(cost, poiseDmg, originPos, hitPos, type, hitForce))
-        return true;
+    if (!takeDamage || broken || hit.damage <= 0) return true;
+    Hit felt = hit;
+    felt.damage = cost;
+    if (!DamageableCharacter::ReceiveDamage(felt)) return true;
     applyHealthChange(cost);
     if (--vineHp <= 0) snap();
     return true;

@@ -27,8 +27,7 @@ public:
     /// Puts a copy of `particlePrefab` below each of its links, in place of those that were there.
     void Generate();
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void HandleCollision(Collider& touching, Damageable& from) override;
     void HandleTriggerExit(Collider& touching, Damageable& from) override;
     /// Its cracks are hers.

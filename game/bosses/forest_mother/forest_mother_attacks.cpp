@@ -181,8 +181,7 @@ void ForestMother::bump(const Collision& collision) {
             if (dot(contact.normal, dashVector) < 0) bounceOffWall();
         } else if (collision.object().tag == "Player") {
             if (Damageable* player = Damageable::of(&collision.other))
-                player->ReceiveDamage(1, 5, here, contact.point, Damageable::DamageType::Standard,
-                                      1);
+                player->ReceiveDamage({.poise = 5, .from = here, .at = contact.point});
         }
         return;
     }

@@ -295,7 +295,7 @@ void FatFrogBoss::OnDeath() {
     die();
     if (endingSoul) endingSoul->StartCutscene();
     const Vec3 here = object().position();
-    if (septre) septre->ReceiveDamage(1, 1, here, here, Damageable::DamageType::Standard, 1);
+    if (septre) septre->ReceiveDamage({.from = here});
     if (drips) drips->Emit(dripTime);
     SetState(AIState::Dead);
     for (const Ref<HurlPot>& shot : std::exchange(bombList, {}))

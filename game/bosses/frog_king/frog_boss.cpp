@@ -196,7 +196,7 @@ void FrogBoss::breakTileBelow() const {
     if (!tile) return;
     logInfo("HIT A TILE");
     const Vec3 there = tile->object().position();
-    tile->ReceiveDamage(1, 1, there, there, Damageable::DamageType::Explosion, 1);
+    tile->ReceiveDamage({.from = there, .type = Damageable::DamageType::Explosion});
 }
 
 void FrogBoss::Anim_MaceSlam() {
@@ -205,7 +205,7 @@ void FrogBoss::Anim_MaceSlam() {
     rumbleFrom(object().position(), 0.8f, 0.25f, rumbleRange, RumbleCurve::Slow);
     if (maceSlamPoint) spawn(impactSlamPrefab, maceSlamPoint->position(), fromEuler({-90, 0, 0}));
     const Vec3 here = object().position();
-    if (septre) septre->ReceiveDamage(1, 1, here, here, Damageable::DamageType::Standard, 1);
+    if (septre) septre->ReceiveDamage({.from = here});
     SetState(AIState::Idle);
     sound("SwampKingScepterSlam");
 }
@@ -220,9 +220,8 @@ bool FrogWeakspot::CanHit(Vec3 origin, DamageType type) {
            Damageable::CanHit(origin, type);
 }
 
-bool FrogWeakspot::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                 DamageType type, float hitForce) {
-    Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+bool FrogWeakspot::ReceiveDamage(const Hit& hit) {
+    Damageable::ReceiveDamage(hit);
     if (master) master->WeakspotHit();
     return true;
 }

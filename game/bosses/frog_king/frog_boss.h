@@ -111,6 +111,5 @@ public:
     Ref<FrogBoss> master;
 
     bool CanHit(Vec3 origin, DamageType type) override;
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 };

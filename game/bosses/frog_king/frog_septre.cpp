@@ -47,10 +47,10 @@ void FrogSeptre::bringBackTiles() {
 
 // --- A blow
 
-bool FrogSeptre::ReceiveDamage(float, float, Vec3, Vec3, DamageType type, float) {
+bool FrogSeptre::ReceiveDamage(const Hit& hit) {
     constexpr float leastRange = 55, flashTime = 0.07f;
-    logInfo("Septre Damage: ", enumNames(type)[std::size_t(type)]);
-    if (type == DamageType::Fire || type == DamageType::Explosion) return false;
+    logInfo("Septre Damage: ", enumNames(hit.type)[std::size_t(hit.type)]);
+    if (hit.type == DamageType::Fire || hit.type == DamageType::Explosion) return false;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player || isPulsing() || !isOnAlready ||
         distance(player->object().position(), object().position()) >

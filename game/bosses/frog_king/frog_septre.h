@@ -24,8 +24,7 @@ public:
     /// On one of the tiles that are there; else its own place.
     Vec3 GetValidTilePos() const;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
     void onFrame() override;
 

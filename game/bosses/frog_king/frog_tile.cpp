@@ -121,7 +121,7 @@ void FrogTile::shake() {
     const Vec3 here = object().position();
     SoundEngine::Event("SwampKingEmerge", &object());
     ScreenShake::ShakeXY(10, 60, 16, 0);
-    ReceiveDamage(1, 1, here, here, DamageType::Explosion, 1);
+    ReceiveDamage({.from = here, .type = DamageType::Explosion});
 }
 
 // --- It breaks
@@ -135,10 +135,11 @@ void FrogTile::breakAway() {
     setEnable(false);
 }
 
-bool FrogTile::ReceiveDamage(float, float, Vec3, Vec3, DamageType type, float) {
+bool FrogTile::ReceiveDamage(const Hit& hit) {
     if (playerBombPrep && !canBeDestroyedByPlayerExplosion) return false;
     logInfo("DMG");
-    if (type != DamageType::Explosion || spawnTimer > 0 || !mesh || !mesh->isEnabled()) return true;
+    if (hit.type != DamageType::Explosion || spawnTimer > 0 || !mesh || !mesh->isEnabled())
+        return true;
     flyApart();
     setEnable(false);
     SoundEngine::Event("SwampKingPlatformBreak", &object());

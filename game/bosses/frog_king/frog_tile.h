@@ -37,8 +37,7 @@ public:
     void startCollapse();
     void CancelSuck();
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
     void onFrame() override;
 

@@ -25,11 +25,9 @@ void GolemGhost::onStart() {
     if (key && key->IsUnlocked()) object().destroy();
 }
 
-bool GolemGhost::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                               DamageType type, float hitForce) {
+bool GolemGhost::ReceiveDamage(const Hit& hit) {
     constexpr float endless = 99;
-    const bool isHit =
-        DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    const bool isHit = DamageableCharacter::ReceiveDamage(hit);
     SetHealth(endless);
     if (PlayerGlobal::instance)
         velocity = unit(PlayerGlobal::instance->GetLastInput()) * knockStrength;

@@ -21,8 +21,7 @@ public:
 
     /// The keyhole takes it.
     void Collect(GolemGhostDestination* to);
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
     void onStep() override;

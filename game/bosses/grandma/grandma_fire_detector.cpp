@@ -10,9 +10,7 @@ void GrandmaFireDetector::onStart() {
     pSys = object().getInChildren<ParticleSystem>();
 }
 
-bool GrandmaFireDetector::ReceiveDamage(float, float, Vec3, Vec3, DamageType type, float) {
-    return type == DamageType::Fire;
-}
+bool GrandmaFireDetector::ReceiveDamage(const Hit& hit) { return hit.type == DamageType::Fire; }
 
 void GrandmaFireDetector::FireInTheHole() {
     if (pSys) pSys->play();

@@ -16,8 +16,7 @@ public:
     void FireInTheHole();
     void FireOff();
     /// Only fire is accepted. It costs no health.
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
 

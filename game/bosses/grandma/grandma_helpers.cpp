@@ -73,10 +73,9 @@ void GrandmaCutsceneHitbox::onStart() {
     ikControl = object().get<AILookAtIK>();
 }
 
-bool GrandmaCutsceneHitbox::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                          DamageType type, float hitForce) {
-    if (type != DamageType::Standard) return false;
-    DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+bool GrandmaCutsceneHitbox::ReceiveDamage(const Hit& hit) {
+    if (hit.type != DamageType::Standard) return false;
+    DamageableCharacter::ReceiveDamage(hit);
     Force();
     return true;
 }

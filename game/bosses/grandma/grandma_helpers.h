@@ -50,8 +50,7 @@ public:
 
     /// As if she had been hit.
     void Force();
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     // Told by her clips
     void Anim_FinishedTeleportOutCutscene();

@@ -21,16 +21,15 @@ void GraveBlocker::onFrame() {
     graveMesh->object().setLocalPosition({pos.x, -depth * (1 - spawnTimer), pos.z});
 }
 
-bool GraveBlocker::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                 DamageType type, float hitForce) {
+bool GraveBlocker::ReceiveDamage(const Hit& hit) {
     constexpr float speed = 20;
     if (object().isDoomed()) return true;
-    Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    Damageable::ReceiveDamage(hit);
     if (broken) {
         broken->setParent(object().parent());
         broken->setOn(true);
         if (master) master->AddJunk(broken.get());
-        const Vec3 way = unit(object().position() - originPos) * speed;
+        const Vec3 way = unit(object().position() - hit.from) * speed;
         for (Body* piece : broken->getAllInChildren<Body>())
             piece->setVelocity(way * chance().range(0.5f, 1.0f));
     }

@@ -12,8 +12,7 @@ public:
     Vec3 pos{0};              // of its mesh, once it stands
 
     void SetMaster(AI_Gravedigger* m) { master = m; }
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
     void onFrame() override;

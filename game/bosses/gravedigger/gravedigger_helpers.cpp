@@ -68,12 +68,11 @@ void GravediggerDamageable::onStart() {
 
 void GravediggerDamageable::onDestroy() { logInfo("GRAVEDIGGER DESTROY: ", object().position()); }
 
-bool GravediggerDamageable::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                          DamageType type, float hitForce) {
+bool GravediggerDamageable::ReceiveDamage(const Hit& hit) {
     constexpr float endless = 999;
     SetHealth(endless);
     if (PlayerGlobal::instance && learn()) PlayerGlobal::instance->SetVelocity(Vec3(0));
-    return DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    return DamageableCharacter::ReceiveDamage(hit);
 }
 
 /// Whether the player has just done what he waits for.

@@ -56,8 +56,7 @@ public:
     void WaitForHeavyNoPrompt();
     void WaitForRoll();
     void Anim_StepWalk();
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
     void onDestroy() override;

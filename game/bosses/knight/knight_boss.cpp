@@ -336,7 +336,7 @@ void KnightBoss::tryDamage(const SceneObject& hand) const {
     Damageable* player =
         PlayerGlobal::instance ? PlayerGlobal::instance->object().get<Damageable>() : nullptr;
     if (player && distance(playerPosition(), place) < radius)
-        player->ReceiveDamage(1, 5, here, hand.position(), Damageable::DamageType::Standard, 2);
+        player->ReceiveDamage({.poise = 5, .from = here, .at = hand.position(), .force = 2});
 }
 
 void KnightBoss::emitAt(const SceneObject& hand, float sparkYaw) const {

@@ -30,11 +30,10 @@ void KnightDamageable::onFrame() {
     }
 }
 
-bool KnightDamageable::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                     DamageType type, float hitForce) {
+bool KnightDamageable::ReceiveDamage(const Hit& hit) {
     constexpr int upperBody = 1;
     if (!IsInvul() && anim) anim->playAt("Flinch", 0, upperBody);
-    DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    DamageableCharacter::ReceiveDamage(hit);
     if (particleDripper) particleDripper->emit(5);
     flashTween += 0.15f;
     return true;

@@ -14,8 +14,7 @@ public:
 
     float overrideGlow = 0;  // set by his brain
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void Die() override;
     void updateDead() override { object().setPosition(position); }
 

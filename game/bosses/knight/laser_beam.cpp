@@ -147,8 +147,8 @@ void LaserBeam::hurtPlayer() {
     doneDamage = true;
     const Vec3 from = aimTarget->object().position();
     if (auto* health = player->object().get<Damageable>())
-        health->ReceiveDamage(1, 5, from, from + object().forward(),
-                              Damageable::DamageType::Standard, 2);
+        health->ReceiveDamage(
+            {.poise = 5, .from = from, .at = from + object().forward(), .force = 2});
 }
 
 void LaserBeam::onLateFrame() {

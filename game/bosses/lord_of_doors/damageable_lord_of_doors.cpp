@@ -13,10 +13,8 @@ void DamageableLordOfDoors::onStart() {
     currentHealth = startHp;
 }
 
-bool DamageableLordOfDoors::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                          DamageType type, float hitForce) {
-    if (!DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce))
-        return false;
+bool DamageableLordOfDoors::ReceiveDamage(const Hit& hit) {
+    if (!DamageableCharacter::ReceiveDamage(hit)) return false;
     if (currentHealth < lowHpThreshold) {
         currentHealth = lowHpThreshold;
         endPhase();

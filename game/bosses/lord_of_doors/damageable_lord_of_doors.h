@@ -18,8 +18,7 @@ public:
 
     bool didLoadNextPhase = false;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     /// Whatever takes his place looks like him.
     void ApplyCracksExternal(SceneObject& form);
     /// Each frame, from a form whose lord is off.

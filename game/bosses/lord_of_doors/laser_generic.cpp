@@ -28,6 +28,7 @@ void LaserGeneric::onStep() {
 void LaserGeneric::burn(Collider& struck) {
     const Vec3 here = object().position();
     if (auto* player = struck.object().get<DamageablePlayer>())
-        player->ReceiveDamage(1, 1, here, player->object().position(),
-                              Damageable::DamageType::Laser, 1);
+        player->ReceiveDamage({.from = here,
+                               .at = player->object().position(),
+                               .type = Damageable::DamageType::Laser});
 }

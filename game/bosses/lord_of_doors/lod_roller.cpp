@@ -127,7 +127,7 @@ void LodRoller::hurtPlayer(Vec3 from) {
         auto* player = touched.tag == "Player" ? touched.get<DamageablePlayer>() : nullptr;
         if (!player) continue;
         didDamageThisRoll = true;
-        player->ReceiveDamage(1, 1, hit.point, hit.point, Damageable::DamageType::Standard, 1);
+        player->ReceiveDamage({.from = hit.point});
         return;
     }
 }

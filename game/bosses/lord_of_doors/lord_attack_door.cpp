@@ -141,8 +141,8 @@ void ThrownWeaponBullet::destroySelf(const Collision& collision) {
         ScreenShake::ShakeXY(6, 6, 8, 0);
     } else {
         const Vec3 contact = collision.contacts.front().point;
-        target->ReceiveDamage(damage, poiseDamage, contact - shootVector, contact,
-                              DamageType::Standard, 1);
+        target->ReceiveDamage(
+            {.damage = damage, .poise = poiseDamage, .from = contact - shootVector, .at = contact});
     }
     target ? flyOn() : void(timeOut = 0);
 }

@@ -120,8 +120,8 @@ void MegaSphere::ResetAll() {
 void MegaSphere::onTriggerStay(Collider& other) {
     if (!flagDmg || other.object().tag != "Player") return;
     auto* player = other.object().get<DamageablePlayer>();
-    if (player && player->ReceiveDamage(1, 1, object().position(), player->object().position(),
-                                        Damageable::DamageType::Standard, 1)) {
+    if (player &&
+        player->ReceiveDamage({.from = object().position(), .at = player->object().position()})) {
         didDmg = true;
         flagDmg = false;
     }

@@ -343,8 +343,7 @@ void OldCrowBoss::GetHit() {
 }
 
 void OldCrowBoss::hurt(Damageable& player) const {
-    player.ReceiveDamage(1, 1, object().position(), player.object().position(),
-                         Damageable::DamageType::Standard, 1);
+    player.ReceiveDamage({.from = object().position(), .at = player.object().position()});
 }
 
 void OldCrowBoss::onCollisionEnter(const Collision& collision) {

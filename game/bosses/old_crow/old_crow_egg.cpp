@@ -115,7 +115,7 @@ void OldCrowEgg::feedParticles(bool grow) {
 
 // --- Its end
 
-bool OldCrowEgg::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) {
+bool OldCrowEgg::ReceiveDamage(const Hit&) {
     if (!thrown || inAir || landingInvulFrames > 0) return false;
     SoundEngine::Event("OldCrow_EggExplode", &object());
     spawn(explosionPrefab, object().position());

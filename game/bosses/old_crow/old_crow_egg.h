@@ -24,8 +24,7 @@ public:
 
     void SetMaster(OldCrowBoss* m);
     void ThrowAt(Vec3 target);
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     virtual void land();
 
     void onStart() override;

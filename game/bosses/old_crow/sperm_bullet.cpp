@@ -84,7 +84,11 @@ void SpermBullet::destroySelf(const Collision& collision) {
     if (!target || target->IsInvul()) return;
     const Vec3 contact = collision.contacts.front().point;
     const Vec3 way = unit(collision.relativeVelocity);
-    target->ReceiveDamage(damage, poiseDamage, contact - way, contact, damageType, 1);
+    target->ReceiveDamage({.damage = damage,
+                           .poise = poiseDamage,
+                           .from = contact - way,
+                           .at = contact,
+                           .type = damageType});
     createSpark(contact, -way, false);
     soundHit("Enemy", soundHitEventId);
     alive = false;
@@ -126,7 +130,6 @@ void AI_Sperm::onStep() {
 void AI_Sperm::touch(const Collision& collision) {
     Damageable* target = Damageable::of(&collision.other);
     if (object().isDoomed() || !target || target->IsInvul()) return;
-    target->ReceiveDamage(1, 1, object().position(), collision.contacts.front().point,
-                          Damageable::DamageType::Standard, 1);
+    target->ReceiveDamage({.from = object().position(), .at = collision.contacts.front().point});
     object().destroy();
 }

@@ -184,7 +184,8 @@ void RedeemerLaser::hurtPlayer() {
         const SceneObject& one = hits[i].collider->object();
         Damageable* player = one.tag == "Player" ? one.get<Damageable>() : nullptr;
         if (!player) continue;
-        player->ReceiveDamage(1, 5, laserPos, laserPos, Damageable::DamageType::Laser, 1);
+        player->ReceiveDamage(
+            {.poise = 5, .from = laserPos, .type = Damageable::DamageType::Laser});
         if (master)
             master->StopLaser();
         else if (altMaster)

@@ -72,5 +72,5 @@ void SilentFireball::burn(const Collider& other) const {
     if (other.object().tag != "Player" || (master && !master->IsAlive())) return;
     const Vec3 here = object().position();
     if (Damageable* player = Damageable::of(&other))
-        player->ReceiveDamage(1, 0, here, here, Damageable::DamageType::Standard, 1);
+        player->ReceiveDamage({.poise = 0, .from = here});
 }

@@ -53,8 +53,8 @@ void AI_SilentServant::Anim_FinishSlash() {
 void AI_SilentServant::strike(Vec3 place, float force, float poise) const {
     Damageable* player = PlayerGlobal::instance->object().get<Damageable>();
     if (player)
-        player->ReceiveDamage(1, poise, object().position(), place,
-                              Damageable::DamageType::Standard, force);
+        player->ReceiveDamage(
+            {.poise = poise, .from = object().position(), .at = place, .force = force});
 }
 
 void AI_SilentServant::Anim_Slash180() {

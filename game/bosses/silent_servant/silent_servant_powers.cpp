@@ -122,8 +122,7 @@ void AI_SilentServant::onCollisionEnter(const Collision& collision) {
     if (state != AIState::Dash || collision.object().tag != "Player") return;
     Damageable* player = Damageable::of(&collision.other);
     if (!player) return;
-    player->ReceiveDamage(1, 1, object().position(), collision.contacts.front().point,
-                          Damageable::DamageType::Standard, 1);
+    player->ReceiveDamage({.from = object().position(), .at = collision.contacts.front().point});
     logInfo("DMG HIT");
 }
 

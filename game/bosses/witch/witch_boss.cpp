@@ -332,9 +332,8 @@ void DamageableWitch::onStart() {
 }
 
 /// What she can't feel makes her change all the same.
-bool DamageableWitch::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                    DamageType type, float hitForce) {
-    DamageableBoss::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
-    if (boss) boss->TakeDmg(dmg);
+bool DamageableWitch::ReceiveDamage(const Hit& hit) {
+    DamageableBoss::ReceiveDamage(hit);
+    if (boss) boss->TakeDmg(hit.damage);
     return true;
 }

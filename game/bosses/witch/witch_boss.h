@@ -78,8 +78,7 @@ private:
 
 class DamageableWitch : public DamageableBoss {
 public:
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
 
 private:

@@ -83,8 +83,7 @@ void WitchPotParty::EndParty() {
     for (const Ref<Pot>& pot : std::exchange(potList, {})) {
         if (!pot || pot->smashed) continue;
         pot->SetSoundId("");
-        pot->ReceiveDamage(damage, damage, rotator->position(), rotator->position(),
-                           Damageable::DamageType::Standard, 1);
+        pot->ReceiveDamage({.damage = damage, .poise = damage, .from = rotator->position()});
     }
     if (boss) boss->EndParty();
 }

@@ -31,8 +31,7 @@ void Betty::strike(Vec3 place) const {
     constexpr float radius = 4;
     for (const Strike::Target& one : Strike(place, radius, axis::up, 0.1f))
         if (one->object().tag == "Player")
-            one->ReceiveDamage(1, 1, object().position(), place, Damageable::DamageType::Standard,
-                               1);
+            one->ReceiveDamage({.from = object().position(), .at = place});
 }
 
 // --- Punches, and swipes at who stands beside her

@@ -187,6 +187,6 @@ void AI_Bat::bite() {
         const Vec3 player = one->object().position();
         Vec3 place = player + (player - here) * 0.5f;
         place.y = here.y + 0.5f;
-        one->ReceiveDamage(1, 1, here, place, Damageable::DamageType::Standard, 1);
+        one->ReceiveDamage({.from = here, .at = place});
     }
 }

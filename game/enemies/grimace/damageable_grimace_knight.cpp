@@ -26,18 +26,17 @@ bool DamageableGrimaceKnight::isOpenTo(Vec3 originPos, DamageType type) const {
            dot(unit(originPos - object().position()), object().forward()) > front;
 }
 
-bool DamageableGrimaceKnight::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                            DamageType type, float hitForce) {
+bool DamageableGrimaceKnight::ReceiveDamage(const Hit& hit) {
     constexpr float alwaysHurts = 0.5f;
-    const bool isExplosion = type == DamageType::Explosion;
-    if (dmg > alwaysHurts && (isExplosion ? IsInvulExp() : IsInvul())) return false;
-    if (!isOpenTo(originPos, type)) return true;
-    if (!knight || !knight->IsDefending() || type == DamageType::Drown) {
-        DamageSingle::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    const bool isExplosion = hit.type == DamageType::Explosion;
+    if (hit.damage > alwaysHurts && (isExplosion ? IsInvulExp() : IsInvul())) return false;
+    if (!isOpenTo(hit.from, hit.type)) return true;
+    if (!knight || !knight->IsDefending() || hit.type == DamageType::Drown) {
+        DamageSingle::ReceiveDamage(hit);
         return true;
     }
     (isExplosion ? explosionInvulTimer : invulTimer) = maxInvulTime;
-    wearDown(dmg);
+    wearDown(hit.damage);
     return true;
 }
 
@@ -52,7 +51,7 @@ void DamageableGrimaceKnight::wearDown(float dmg) {
         knight->BreakDefence();
         SoundEngine::Event("GrimaceShieldBreak", &object());
         const Vec3 here = object().position();
-        if (shields) shields->ReceiveDamage(1, 1, here, here, DamageType::Standard, 1);
+        if (shields) shields->ReceiveDamage({.from = here});
     } else {
         SoundEngine::Event("GrimaceShieldDamage", &object());
     }
@@ -92,10 +91,9 @@ void GrimaceShield::onStart() {
     shieldRubble = object().getInChildren<ParticleSystem>();
 }
 
-bool GrimaceShield::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                  DamageType type, float hitForce) {
-    DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
-    if (IsAlive()) AddHealth(dmg);
+bool GrimaceShield::ReceiveDamage(const Hit& hit) {
+    DamageableCharacter::ReceiveDamage(hit);
+    if (IsAlive()) AddHealth(hit.damage);
     return true;
 }
 

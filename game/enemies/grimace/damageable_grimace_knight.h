@@ -16,8 +16,7 @@ public:
     float shieldStamina = 0;      // damage that they have taken
     float recoverPauseTimer = 0;  // seconds until they begin to mend
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void setCrackAmount(float c) override;
     void Die() override;
 
@@ -36,8 +35,7 @@ private:
 class GrimaceShield : public DamageableCharacter {
 public:
     void EmitRubble();
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
 

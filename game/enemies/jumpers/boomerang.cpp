@@ -104,6 +104,6 @@ void Boomerang::dropDust() const {
 void Boomerang::onTriggerEnter(Collider& other) {
     Damageable* struck = other.object().tag == "Player" ? Damageable::of(&other) : nullptr;
     if (!struck || !returnToTransform) return;
-    struck->ReceiveDamage(1, 2, returnToTransform->position(), object().position(),
-                          Damageable::DamageType::Standard, 1);
+    struck->ReceiveDamage(
+        {.poise = 2, .from = returnToTransform->position(), .at = object().position()});
 }

@@ -52,8 +52,8 @@ void AI_Plant::bite() const {
     const Vec3 jaws = weaponHitbox->position();
     for (const Strike::Target& one : Strike(jaws, radius, object().forward(), length))
         if (one->object().tag == "Player")
-            one->ReceiveDamage(1, 0.5f, object().position(), jaws, Damageable::DamageType::Standard,
-                               2);
+            one->ReceiveDamage(
+                {.poise = 0.5f, .from = object().position(), .at = jaws, .force = 2});
 }
 
 void AI_Plant::OnDeath() {

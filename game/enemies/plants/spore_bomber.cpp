@@ -17,7 +17,7 @@ void SporeBomber::onStart() {
         renderers.push_back(one);
 }
 
-bool SporeBomber::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) {
+bool SporeBomber::ReceiveDamage(const Hit&) {
     constexpr float nearby = 36, flashTime = 0.05f;
     if (angry || !PlayerGlobal::instance) return false;
     if (distance(PlayerGlobal::instance->object().position(), object().position()) >= nearby)

@@ -13,8 +13,7 @@ public:
     float fade = 0;      // how much it glows
     bool angry = false;  // makes a spore ready
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void Anim_ShootSpore();  // told by its clip
 
     void onStart() override;

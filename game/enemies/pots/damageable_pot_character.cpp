@@ -18,52 +18,51 @@ void DamageablePotCharacter::onStart() {
 
 // --- Hits
 
-bool DamageablePotCharacter::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                           DamageType type, float hitForce) {
+bool DamageablePotCharacter::ReceiveDamage(const Hit& hit) {
     constexpr float alwaysHurts = 0.5f;
-    const Blow blow{dmg, poiseDmg, originPos, hitPos, type, hitForce};
-    if (!finishedStartup || dmg <= 0 || (dmg > alwaysHurts && IsInvul())) return false;
-    if (maxHealth <= 1) return smashCarriedPot(blow);
-    if (dmg < currentHealth) {
-        chip(originPos, chipNumber * dmg);
-        feel(blow);
+    if (!finishedStartup || hit.damage <= 0 || (hit.damage > alwaysHurts && IsInvul()))
+        return false;
+    if (maxHealth <= 1) return smashCarriedPot(hit);
+    if (hit.damage < currentHealth) {
+        chip(hit.from, chipNumber * hit.damage);
+        DamageableCharacter::ReceiveDamage(hit);
         SoundEngine::Event("PotMimicHit", &object());
     } else if (hasFinalHp) {
-        breakPot(blow);
+        breakPot(hit);
     } else {
-        feel(blow);
+        DamageableCharacter::ReceiveDamage(hit);
         SoundEngine::Event("EnemyKill", &object());
     }
     return true;
 }
 
-void DamageablePotCharacter::breakPot(Blow blow) {
+void DamageablePotCharacter::breakPot(Hit hit) {
     constexpr float softened = 0.5f, lastBit = 0.1f, poise = 5;
-    chip(blow.origin, 0);
+    chip(hit.from, 0);
     logInfo("KILL SHOT");
     hasFinalHp = false;
-    blow.poise = poise;
+    hit.poise = poise;
     if (lastHitShield) {
-        blow.damage = softened;
+        hit.damage = softened;
         SetHealth(softened + lastBit);
     }
-    feel(blow);
+    DamageableCharacter::ReceiveDamage(hit);
     if (lastHitShield) SetHealth(lastBit);
     object().send("Fear");
     SoundEngine::Event("PotSmash", &object());
 }
 
-bool DamageablePotCharacter::smashCarriedPot(Blow blow) {
-    chip(blow.origin, 0);
+bool DamageablePotCharacter::smashCarriedPot(Hit hit) {
+    chip(hit.from, 0);
     const Ref<Pot> pot = std::exchange(potObject, nullptr);
-    if (!pot) return feel(blow);
+    if (!pot) return DamageableCharacter::ReceiveDamage(hit);
     pot->object().setParent(object().parent());
-    pot->ReceiveDamage(blow.damage, blow.poise, blow.origin, blow.place, blow.type, blow.force);
+    pot->ReceiveDamage(hit);
     const Vec3 here = object().position();
     const Ref<SceneObject> effect = deathPrefab;
-    blow.damage = 1;
-    blow.poise = 5;
-    feel(blow);
+    hit.damage = 1;
+    hit.poise = 5;
+    DamageableCharacter::ReceiveDamage(hit);
     if (effect) spawn(effect, here);
     return true;
 }

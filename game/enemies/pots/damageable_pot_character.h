@@ -15,24 +15,13 @@ public:
     bool hasFinalHp = true;     // still has its pot
 
     bool HasPotHP() const { return hasFinalHp; }
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
 
 private:
-    struct Blow {
-        float damage, poise;
-        Vec3 origin, place;
-        DamageType type;
-        float force;
-    };
-    bool feel(const Blow& blow) {
-        return DamageableCharacter::ReceiveDamage(blow.damage, blow.poise, blow.origin, blow.place,
-                                                  blow.type, blow.force);
-    }
-    void breakPot(Blow blow);
-    bool smashCarriedPot(Blow blow);
+    void breakPot(Hit hit);
+    bool smashCarriedPot(Hit hit);
     void chip(Vec3 origin, float count) const;
 
     Ref<PotChipper> chipper;

@@ -130,5 +130,5 @@ void PotHermit::charge() {
 
 void PotHermit::detonate() {
     const Vec3 here = object().position();
-    if (dmg) dmg->ReceiveDamage(1, 1, here, here, Damageable::DamageType::Standard, 1);
+    if (dmg) dmg->ReceiveDamage({.from = here});
 }

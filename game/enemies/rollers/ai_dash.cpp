@@ -37,6 +37,6 @@ void AI_Dash::onTriggerEnter(Collider& other) {
     SceneObject& touched = other.object();
     if (!isEnabled() || !IsDashing() || !struck.has(touched.layer())) return;
     if (auto* character = touched.get<DamageableCharacter>())
-        character->ReceiveDamage(1, 1, touched.position() - dashVector, touched.position(),
-                                 Damageable::DamageType::Standard, 1);
+        character->ReceiveDamage(
+            {.from = touched.position() - dashVector, .at = touched.position()});
 }

@@ -271,8 +271,8 @@ void AI_HeadRoller::touch(const Collision& collision) {
         return;
     if (const Ref<Damageable> struck = Damageable::of(&collision.other)) {
         if (struck->IsInvul()) return;
-        struck->ReceiveDamage(1, poiseDamage, object().position(), contact.point,
-                              Damageable::DamageType::Standard, 1);
+        struck->ReceiveDamage(
+            {.poise = poiseDamage, .from = object().position(), .at = contact.point});
     }
     if (impactPrefab) spawn(impactPrefab, contact.point, object().rotation());
     endRoll(-contact.normal);

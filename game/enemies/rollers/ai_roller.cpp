@@ -223,8 +223,8 @@ void AI_Roller::rollInto(const Collision& collision) {
         contact.point.y - object().position().y <= aboveFloor)
         return;
     if (Damageable* struck = Damageable::of(&collision.other))
-        struck->ReceiveDamage(1, poiseDamage, object().position(), contact.point,
-                              Damageable::DamageType::Standard, 1);
+        struck->ReceiveDamage(
+            {.poise = poiseDamage, .from = object().position(), .at = contact.point});
     ScreenShake::ShakeVector({dashVector.x, dashVector.y}, 20, 12, -1, &object());
     stopWalking();
     SetState(AIState::Stunned);

@@ -16,14 +16,13 @@ void KnockEnemy::activateInvulFrames(DamageType type) {
     (type == DamageType::Explosion ? explosionInvulTimer : invulTimer) = maxInvulTime;
 }
 
-bool KnockEnemy::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                               DamageType type, float hitForce) {
+bool KnockEnemy::ReceiveDamage(const Hit& hit) {
     constexpr float hitStop = 0.07f, strong = 3;
-    if (!roller || !roller->IsTurtled())
-        return DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
-    activateInvulFrames(type);
+    if (!roller || !roller->IsTurtled()) return DamageableCharacter::ReceiveDamage(hit);
+    activateInvulFrames(hit.type);
     roller->ChangeDirection(unit(steeredWay()));
     GameTools::Wait(hitStop);
-    SoundEngine::Event(dmg >= strong ? "FullPowerProjectileReturn" : "ProjectileReturn", &object());
+    SoundEngine::Event(hit.damage >= strong ? "FullPowerProjectileReturn" : "ProjectileReturn",
+                       &object());
     return true;
 }

@@ -6,8 +6,7 @@ class AI_Roller;
 /// A roller in its shell can't be hurt: a blow sends it where the player steers.
 class KnockEnemy : public DamageableCharacter {
 public:
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
 

@@ -52,7 +52,7 @@ void FireColumn::onTriggerEnter(Collider& other) {
     if (other.object().tag != "Player") return;
     const Vec3 here = object().position();
     if (auto* player = other.object().get<DamageablePlayer>())
-        player->ReceiveDamage(1, 1, here, here, Damageable::DamageType::Standard, 1);
+        player->ReceiveDamage({.from = here});
 }
 
 // --- FireColumnPool

@@ -172,8 +172,7 @@ void AI_Slime::onTriggerStay(Collider& other) {
     if (!player) return;
     damageThisFrame = true;
     const Vec3 here = object().position();
-    player->ReceiveDamage(1, 1, here, other.closestPoint(here), Damageable::DamageType::Standard,
-                          1);
+    player->ReceiveDamage({.from = here, .at = other.closestPoint(here)});
 }
 
 // --- What is seen

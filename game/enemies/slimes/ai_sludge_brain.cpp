@@ -172,8 +172,9 @@ void AI_SludgeBrain::onCollisionEnter(const Collision& collision) {
     constexpr float poiseDamage = 5;
     if (!doSlam || collision.object().tag != "Player") return;
     if (auto* player = collision.object().get<DamageablePlayer>())
-        player->ReceiveDamage(1, poiseDamage, object().position(), collision.contacts.front().point,
-                              Damageable::DamageType::Standard, 1);
+        player->ReceiveDamage({.poise = poiseDamage,
+                               .from = object().position(),
+                               .at = collision.contacts.front().point});
 }
 
 void AI_SludgeBrain::land() {

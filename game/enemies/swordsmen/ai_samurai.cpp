@@ -289,5 +289,5 @@ void AI_Samurai::cut(const Sword& sword) const {
         shoulder + turned * sword.pose * (tip->localPosition() * sword.object->worldScale());
     for (const Strike::Target& one : Strike(place, hitRadius, front(), ahead))
         if (one->object().tag == "Player")
-            one->ReceiveDamage(1, 1, shoulder, one.hit.point, Damageable::DamageType::Standard, 1);
+            one->ReceiveDamage({.from = shoulder, .at = one.hit.point});
 }

@@ -56,8 +56,11 @@ void Enchant_Lightning::shock(float damageValue) {
         if (struck.tag != "Enemy" || one->IsInvul()) continue;
         logInfo("DO DAMAGE TO: ", struck.name);
         SoundEngine::Event("LightningDamage", &struck);
-        one->ReceiveDamage(damageValue * Inventory::GetMagicDamageModifier(), 0, player.position(),
-                           struck.position(), DamageType::Lightning, 1);
+        one->ReceiveDamage({.damage = damageValue * Inventory::GetMagicDamageModifier(),
+                            .poise = 0,
+                            .from = player.position(),
+                            .at = struck.position(),
+                            .type = DamageType::Lightning});
         if (!one.struck) continue;
         SceneObject* left = one->IsAlive() ? &struck : one->GetCorpseTransform();
         if (left) targetList.push_back(left);

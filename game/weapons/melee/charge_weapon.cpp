@@ -155,8 +155,8 @@ bool _ChargeWeapon::applyDamage(Damageable& target, Vec3 impactPos) {
     float damage = baseDamage * Inventory::GetMeleeDamageModifier();
     if (std::exchange(storedCharge, 0.0f) >= 1) damage *= fullCharge;
     if (EnchantController::instance) damage = EnchantController::instance->DamageModifier(damage);
-    return target.ReceiveDamage(damage, poiseDamage, object().position(), impactPos,
-                                Damageable::DamageType::Standard, 1);
+    return target.ReceiveDamage(
+        {.damage = damage, .poise = poiseDamage, .from = object().position(), .at = impactPos});
 }
 
 // --- Overhead

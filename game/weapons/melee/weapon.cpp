@@ -290,8 +290,11 @@ void _Weapon::hitSomething(Vec3 origin, Damageable& target, const physics::Hit& 
 
 bool _Weapon::applyDamage(Damageable& target, Vec3 impactPos) {
     if (attackReference) attackReference->DidDamageWithWeapon();
-    return target.ReceiveDamage(baseDamage * Inventory::GetMeleeDamageModifier(), poiseDamage,
-                                object().position(), impactPos, damageType, 1);
+    return target.ReceiveDamage({.damage = baseDamage * Inventory::GetMeleeDamageModifier(),
+                                 .poise = poiseDamage,
+                                 .from = object().position(),
+                                 .at = impactPos,
+                                 .type = damageType});
 }
 
 void _Weapon::createSpark(Vec3 place) {

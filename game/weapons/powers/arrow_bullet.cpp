@@ -250,7 +250,11 @@ bool ArrowBullet::applyDamage(Damageable& dmg, Vec3 p1, Vec3 p2, float damageVal
                                   WeaponSwitcher::instance->IsUpgraded("fire"));
     if (!burns || dmg.object().tag == "Player")
         return Bullet::applyDamage(dmg, p1, p2, damageValue, poiseDamageValue, t);
-    if (!dmg.ReceiveDamage(damageValue, poiseDamageValue, p1, p2, DamageType::Fire, 1))
+    if (!dmg.ReceiveDamage({.damage = damageValue,
+                            .poise = poiseDamageValue,
+                            .from = p1,
+                            .at = p2,
+                            .type = DamageType::Fire}))
         return false;
     if (BurnDebuff* burn = dmg.object().getInChildren<BurnDebuff>()) burn->Init(dmg);
     return true;

@@ -24,8 +24,10 @@ void PiercingArrow::destroySelf(const Collision& collision) {  // instead of Arr
     deathContactPoint = contact.point;
     if (Damageable* target = Damageable::of(&collision.other)) {
         if (!target->IsInvul() || ignoreInvul) {
-            target->ReceiveDamage(damage, poiseDamage, contact.point - shootVector, contact.point,
-                                  DamageType::Standard, 1);
+            target->ReceiveDamage({.damage = damage,
+                                   .poise = poiseDamage,
+                                   .from = contact.point - shootVector,
+                                   .at = contact.point});
             createSpark(contact.point, -shootVector, false);
             soundHit("Enemy", "ArrowHit");
             pushOn();

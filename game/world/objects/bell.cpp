@@ -16,9 +16,9 @@ void Bell::onStep() {  // instead of Damageable's
     if (body) body->setAngularVelocity(body->angularVelocity() * friction);
 }
 
-bool Bell::ReceiveDamage(float, float, Vec3 originPos, Vec3, DamageType type, float) {
-    logInfo("BELL TYPE: ", enumNames(type)[std::size_t(type)]);
-    const Vec3 away = unit(flat(object().position() - originPos));
+bool Bell::ReceiveDamage(const Hit& hit) {
+    logInfo("BELL TYPE: ", enumNames(hit.type)[std::size_t(hit.type)]);
+    const Vec3 away = unit(flat(object().position() - hit.from));
     if (body) body->setAngularVelocity(turnAbout(axis::up, -90) * away * hitPower);
     logInfo("BELL HIT");
     toggleTime();

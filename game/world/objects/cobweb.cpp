@@ -24,10 +24,10 @@ void Cobweb::onStart() {
         shine->setEnabled(false);
 }
 
-bool Cobweb::ReceiveDamage(float, float, Vec3, Vec3 hitPos, DamageType type, float) {
-    if (type != DamageType::Fire || burned) return true;
+bool Cobweb::ReceiveDamage(const Hit& hit) {
+    if (hit.type != DamageType::Fire || burned) return true;
     SoundEngine::Event("Burn", &object());
-    burnImpact = hitPos;
+    burnImpact = hit.at;
     burned = true;
     if (theKey) theKey->Unlock();
     if (burnDebuff) burnDebuff->Init(*this);

@@ -51,8 +51,8 @@ void HitKey::onStart() {
     HitSwitch::onStart();
 }
 
-bool HitKey::ReceiveDamage(float, float, Vec3, Vec3, DamageType type, float) {
-    if (!IsLocked() || type == DamageType::Laser || !canBeHit) return false;
+bool HitKey::ReceiveDamage(const Hit& hit) {
+    if (!IsLocked() || hit.type == DamageType::Laser || !canBeHit) return false;
     answerBlow();
     ExternallyUnlock();
     play(pSystem);
@@ -77,15 +77,14 @@ void HitKey::onFrame() {
 
 // --- Its kinds
 
-bool HitKeyChain::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                DamageType type, float hitForce) {
+bool HitKeyChain::ReceiveDamage(const Hit& hit) {
     if (endLock && endLock->IsUnlocked()) return true;
-    return HitKey::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    return HitKey::ReceiveDamage(hit);
 }
 
-bool HitKeyInstant::ReceiveDamage(float, float, Vec3, Vec3, DamageType type, float) {
+bool HitKeyInstant::ReceiveDamage(const Hit& hit) {
     constexpr float pulse = 0.1f;
-    if (type == DamageType::Laser || !toggle()) return false;
+    if (hit.type == DamageType::Laser || !toggle()) return false;
     timer = key && key->IsUnlocked() ? pulse : 0;
     return true;
 }
@@ -109,7 +108,7 @@ void HitKeyAB::onStart() {
     HitSwitch::onStart();
 }
 
-bool HitKeyAB::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) {
+bool HitKeyAB::ReceiveDamage(const Hit&) {
     if (!toggle()) return false;
     if (!hitSoundEvent.empty()) SoundEngine::Event(hitSoundEvent, &object());
     return true;
@@ -135,9 +134,9 @@ void HitKeyTimed::onStart() {
     HitSwitch::onStart();
 }
 
-bool HitKeyTimed::ReceiveDamage(float, float, Vec3, Vec3, DamageType type, float) {
+bool HitKeyTimed::ReceiveDamage(const Hit& hit) {
     constexpr float neverDead = 999;
-    if (!IsLocked() || type == DamageType::Laser || !canBeHit) return false;
+    if (!IsLocked() || hit.type == DamageType::Laser || !canBeHit) return false;
     currentHealth = neverDead;
     answerBlow();
     ExternallyUnlock();
@@ -180,7 +179,7 @@ void HitKeyTimed::showGlow(float glow) { showGlowOn(mRenderer, glow); }
 
 // --- DamageKey
 
-bool DamageKey::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) {
+bool DamageKey::ReceiveDamage(const Hit&) {
     if (auto* theKey = object().get<BaseKey>()) theKey->Unlock();
     return true;
 }

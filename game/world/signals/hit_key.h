@@ -11,8 +11,7 @@ public:
     std::string levelProgressState;  // of the music, from the blow on
     Curve dropCurve;                 // of the sinking, which takes a second
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
     void onFrame() override;
 
@@ -32,15 +31,13 @@ class HitKeyChain : public HitKey {
 public:
     Ref<BaseLock> endLock;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 };
 
 /// Unlocks its key for a moment only.
 class HitKeyInstant : public HitKey {
 public:
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStep() override;
 
 private:
@@ -59,7 +56,7 @@ protected:
 /// On and off with each blow.
 class HitKeyToggle : public HitKey {
 public:
-    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override { return toggle(); }
+    bool ReceiveDamage(const Hit&) override { return toggle(); }
 };
 
 /// On and off with each blow; a part of it stands up while it is on.
@@ -70,7 +67,7 @@ public:
     Curve dropCurve;  // of its rise, which takes half a second
     SoundName hitSoundEvent;
 
-    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
     void onFrame() override;
 
@@ -93,7 +90,7 @@ public:
     Ref<SceneObject> rotatingPart;
     Curve rotationCurve;  // of one turn
 
-    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void Lock() override;
     /// 0 at the blow, 1 when it is off again.
     float GetTimePercent() const { return resetTime > 0 ? 1 - timer / resetTime : 1; }
@@ -115,5 +112,5 @@ private:
 /// Whatever hits it unlocks the key on its object.
 class DamageKey : public Damageable {
 public:
-    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override;
+    bool ReceiveDamage(const Hit& hit) override;
 };

@@ -45,7 +45,11 @@ protected:
     }
     static bool hit(Damageable& whom, DamageType type, float dmg = 1, float poise = 0) {
         const Vec3 here = whom.object().position();
-        return whom.ReceiveDamage(dmg, poise, here - axis::forward, here, type, 1);
+        return whom.ReceiveDamage({.damage = dmg,
+                                   .poise = poise,
+                                   .from = here - axis::forward,
+                                   .at = here,
+                                   .type = type});
     }
     PhysicsWorld world;
     Ref<Brain> brain;

@@ -108,9 +108,7 @@ TEST_F(Homing, TheFineFanAlsoLooksStraightAhead) {
 TEST(Damageable, TakesHitsOnceItHasStarted) {
     TestWorld world;
     Damageable& target = world.make<Damageable>("Target", [](Damageable& d) { d.maxHealth = 4; });
-    const auto hit = [&] {
-        return target.ReceiveDamage(1, 0, Vec3(0), Vec3(0), DamageType::Standard, 1);
-    };
+    const auto hit = [&] { return target.ReceiveDamage({.poise = 0}); };
     EXPECT_FALSE(hit());
     world.steps(1);
     EXPECT_TRUE(hit());

@@ -20,7 +20,7 @@ class Post : public Damageable {
 public:
     int hits = 0;
     bool wasPlayersBomb = false;
-    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override {
+    bool ReceiveDamage(const Hit&) override {
         wasPlayersBomb = playerBombPrep;
         return ++hits;
     }

@@ -34,8 +34,7 @@ TEST_F(Ladders, HeClimbsSafelyAndWalksOnAtTheTop) {
     EXPECT_TRUE(player->IsOnLadder());
     const float hangsAt = height();
     EXPECT_GT(hangsAt, 0.4f) << "the first pull";
-    player->object().get<DamageableCharacter>()->ReceiveDamage(1, 0, before, before,
-                                                               Damageable::DamageType::Standard, 1);
+    player->object().get<DamageableCharacter>()->ReceiveDamage({.poise = 0, .from = before});
     hands.tap("Attack");
     hands.tap("Dodge");
     world.steps(20);
@@ -92,7 +91,7 @@ TEST_F(Ladders, NeitherWhoTalksNorTheDeadClimb) {
     world.steps(20);
     auto& health = *player->object().get<DamageableCharacter>();
     health.ForceHealth(1);
-    health.ReceiveDamage(1, 0, before, before, Damageable::DamageType::Standard, 1);
+    health.ReceiveDamage({.poise = 0, .from = before});
     grab();
     EXPECT_FALSE(player->IsOnLadder());
 }
@@ -117,14 +116,14 @@ TEST_F(Ladders, AVineTakesAlongWhoStandsCloseToIt) {
         player->SetPosition(home - axis::forward * away);
         world.steps(10);
         const Vec3 place = vine->object().position();
-        vine->ReceiveDamage(1, 0, place, place, Damageable::DamageType::Arrow, 1);
+        vine->ReceiveDamage({.poise = 0, .from = place, .type = Damageable::DamageType::Arrow});
         EXPECT_TRUE(vine->moving);
         world.steps(20);
     };
     strikeFrom(5);
     EXPECT_EQ(height(), 0);
     player->SetPosition(home);
-    vine->ReceiveDamage(1, 0, home, home, Damageable::DamageType::Standard, 1);
+    vine->ReceiveDamage({.poise = 0, .from = home});
     EXPECT_FALSE(vine->movePlayer) << "it is busy";
     while (vine->moving) world.steps(1);
     strikeFrom(0);

@@ -18,7 +18,8 @@ protected:
     float hit(DamageType type) {
         const Vec3 here = player->object().position();
         const float before = body.currentHealth;
-        body.ReceiveDamage(5, 0, here - axis::forward, here, type, 1);
+        body.ReceiveDamage(
+            {.damage = 5, .poise = 0, .from = here - axis::forward, .at = here, .type = type});
         return before - body.currentHealth;
     }
     DamageablePlayer& body = *player->object().get<DamageablePlayer>();

@@ -128,7 +128,7 @@ TEST_F(PlayerMoves, RollsAreSafeOnlyAtTheirStartAndGetBetterForMoney) {
         hands.tap("Dodge");
         world.steps(steps);
         player->object().get<DamageableCharacter>()->ReceiveDamage(
-            1, 0, place() - axis::forward, place(), Damageable::DamageType::Standard, 0);
+            {.poise = 0, .from = place() - axis::forward, .at = place(), .force = 0});
         return player->GetHealth() < 3;
     };
     EXPECT_FALSE(isHurtAfter(5));
@@ -274,8 +274,8 @@ TEST_F(PlayerMoves, IsBroughtBackToTheLastWideAndFirmGround) {
     EXPECT_LT(place().y, 0.2f) << "he sinks";
     world.steps(45);
     EXPECT_LT(distance(place(), {50, 0, 50}), 0.1f) << "and gets his breath";
-    EXPECT_FALSE(player->object().get<DamageableCharacter>()->ReceiveDamage(
-        1, 0, place(), place(), Damageable::DamageType::Standard, 1));
+    EXPECT_FALSE(
+        player->object().get<DamageableCharacter>()->ReceiveDamage({.poise = 0, .from = place()}));
     world.steps(40);
     EXPECT_GT(place().z, 51);
     EXPECT_TRUE(player->CanCollide());
@@ -441,8 +441,7 @@ TEST_F(PlayerMoves, RollsStrikesFallsAndIsPushedAlikeAtAnyFrameRate) {
         health.HealToFull();
         EXPECT_NEAR(wayOf([&] {
                         const Vec3 from = place() - axis::forward;
-                        health.ReceiveDamage(1, 0, from, place(), Damageable::DamageType::Standard,
-                                             1);
+                        health.ReceiveDamage({.poise = 0, .from = from, .at = place()});
                     }),
                     1.32f, 0.02f);
         player->SetPosition({50, 12, 50});

@@ -36,8 +36,8 @@ TEST_F(Plunges, StrikeAllAroundWhereHeLandsFromHighEnough) {
 TEST_F(Plunges, EndWithAHitOrWhenThereIsNoGround) {
     const Vec3 above = home + Vec3(0, 6, 0);
     strikeFrom(above);
-    player->object().get<DamageableCharacter>()->ReceiveDamage(1, 0, above, above,
-                                                               Damageable::DamageType::Arrow, 1);
+    player->object().get<DamageableCharacter>()->ReceiveDamage(
+        {.poise = 0, .from = above, .type = Damageable::DamageType::Arrow});
     EXPECT_FALSE(isPlunging() || player->InputPaused());
 
     strikeFrom({300, 900, 0});

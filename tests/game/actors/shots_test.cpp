@@ -15,7 +15,7 @@ class Straw : public Damageable {
 public:
     bool accepts = true;
     int hits = 0;
-    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override {
+    bool ReceiveDamage(const Hit&) override {
         hits += accepts;
         return accepts;
     }

@@ -29,7 +29,7 @@ protected:
     void hurt(float damage) const {
         health->RemoveInvul();
         const Vec3 here = lord->object().position();
-        health->ReceiveDamage(damage, 0, here, here, Damageable::DamageType::Standard, 0);
+        health->ReceiveDamage({.damage = damage, .poise = 0, .from = here, .force = 0});
     }
     bool comesTo(AIState state, int steps = 600) {
         for (int i = 0; i < steps && lord->state != state; ++i) world.steps(1);

@@ -32,8 +32,8 @@ protected:
     static void strike(Damageable& target, float damage) {
         target.SetInvul(0);
         const Vec3 place = target.object().position();
-        target.ReceiveDamage(damage, 0, place + axis::up, place, Damageable::DamageType::Standard,
-                             0);
+        target.ReceiveDamage(
+            {.damage = damage, .poise = 0, .from = place + axis::up, .at = place, .force = 0});
     }
     void strike(float damage) { strike(*boss->object().get<Damageable>(), damage); }
     std::vector<VineTentacle*> tentacles() {

@@ -35,8 +35,8 @@ protected:
     static void strike(Damageable& target, float damage = 4) {
         target.SetInvul(0);
         const Vec3 place = target.object().position();
-        target.ReceiveDamage(damage, 0, place + axis::up, place, Damageable::DamageType::Standard,
-                             0);
+        target.ReceiveDamage(
+            {.damage = damage, .poise = 0, .from = place + axis::up, .at = place, .force = 0});
     }
     Damageable& health() const { return *mother->object().get<Damageable>(); }
 

@@ -30,7 +30,8 @@ protected:
     }
     static bool hit(Damageable& target, Hit type) {
         const Vec3 place = target.object().position();
-        return target.ReceiveDamage(1, 0, place + axis::up, place, type, 0);
+        return target.ReceiveDamage(
+            {.poise = 0, .from = place + axis::up, .at = place, .type = type, .force = 0});
     }
     int missing() const {
         return int(std::ranges::count_if(floor->tiles, [](auto& one) { return !one->IsActive(); }));

@@ -34,7 +34,7 @@ protected:
         const Vec3 from = king->object().position() + king->object().forward() * side;
         if (laces.invulTimer > 0 || !laces.CanHit(from, Damageable::DamageType::Standard))
             return false;
-        return laces.ReceiveDamage(1, 0, from, from, Damageable::DamageType::Standard, 1);
+        return laces.ReceiveDamage({.poise = 0, .from = from});
     }
     int missingTiles() const {
         const auto& tiles = made->child("Floor")->get<FrogFloorHinge>()->tiles;
@@ -152,7 +152,7 @@ TEST_F(TheFrogKing, TheKeyOfHisEndTellsWhereHeDied) {
     startFatFrog();
     const auto isSet = [&](const char* name) { return made->child(name)->get<BaseKey>()->active; };
     ASSERT_TRUE(reach(*fatFrog, AIState::PrepShoot));
-    fatFrog->dmg->ReceiveDamage(1000, 0, arena, arena, Damageable::DamageType::Standard, 0);
+    fatFrog->dmg->ReceiveDamage({.damage = 1000, .poise = 0, .from = arena, .force = 0});
     EXPECT_EQ(fatFrog->state, AIState::Dead);
     EXPECT_TRUE(isSet("EndOnFloor"));
     EXPECT_FALSE(isSet("EndInWater"));

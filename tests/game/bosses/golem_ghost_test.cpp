@@ -17,7 +17,7 @@ protected:
     void knock(Vec3 way) {
         player->SetLastInput(way);
         ghost->SetInvul(0);
-        ghost->ReceiveDamage(50, 0, home, home, Damageable::DamageType::Standard, 0);
+        ghost->ReceiveDamage({.damage = 50, .poise = 0, .from = home, .force = 0});
     }
     Ref<GolemGhost> ghost;
 };

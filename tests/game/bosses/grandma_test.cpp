@@ -58,7 +58,7 @@ TEST_F(Grandma, BurnsWhenFireFliesIntoHerMouth) {
     for (int i = 0; i < 100 && !boss->cannonMode; ++i) world.steps(1);
     auto& mouth = *boss->object().getInChildren<GrandmaFireDetector>();
     EXPECT_GT(glm::length(flat(mouth.GetNormal())), 0.9f) << "the pot lies on its side";
-    EXPECT_FALSE(mouth.ReceiveDamage(5, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0));
+    EXPECT_FALSE(mouth.ReceiveDamage({.damage = 5, .poise = 0, .force = 0}));
     mouth.FireInTheHole();
     EXPECT_EQ(boss->state, State::Interrupt);
     EXPECT_FALSE(boss->cannonMode);
@@ -79,7 +79,7 @@ TEST_F(Grandma, TakesHerGhostsWithHerAndGivesThePlayerHisHandsBack) {
     world.steps(1);
     spawn(templates::find("enemies/chaser"), player->object().position() + Vec3(5, 2, 0));
     world.steps(2);
-    health().ReceiveDamage(1000, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0);
+    health().ReceiveDamage({.damage = 1000, .poise = 0, .force = 0});
     world.steps(2);
     EXPECT_EQ(boss->state, State::Dead);
     EXPECT_TRUE(world.all<ChaserBullet>().empty());
@@ -139,7 +139,7 @@ TEST_F(PlayerLevel, TheGrandmotherShowsHerselfOnceAndWincesAtABlade) {
     EXPECT_FALSE(visit()) << "she has been seen";
 
     const auto hit = [&](Damageable::DamageType type) {
-        return hitbox.ReceiveDamage(1, 0, Vec3(0), Vec3(0), type, 0);
+        return hitbox.ReceiveDamage({.poise = 0, .type = type, .force = 0});
     };
     EXPECT_FALSE(hit(Damageable::DamageType::Fire));
     EXPECT_EQ(hitbox.GetCurrentHealth(), 10);

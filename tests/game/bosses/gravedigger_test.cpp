@@ -25,7 +25,7 @@ protected:
     void hurt(float damage) const {
         health().SetInvul(0);
         const Vec3 place = digger->object().position();
-        health().ReceiveDamage(damage, 0, place, place, Damageable::DamageType::Standard, 0);
+        health().ReceiveDamage({.damage = damage, .poise = 0, .from = place, .force = 0});
     }
     void comeNear() { digger->object().setPosition(player->object().position() + Vec3(0, 0, 5)); }
     static int minions() {
@@ -102,7 +102,8 @@ TEST_F(Gravedigger, AnArrowFindsASlabWhileHeWalksAndAnyHitBreaksIt) {
     health().IsBeingHomedOn(&arrow);
     world.steps(1);
     ASSERT_TRUE(slab());
-    EXPECT_TRUE(slab()->ReceiveDamage(0, 0, Vec3(0), Vec3(0), Damageable::DamageType::Arrow, 0));
+    EXPECT_TRUE(slab()->ReceiveDamage(
+        {.damage = 0, .poise = 0, .type = Damageable::DamageType::Arrow, .force = 0}));
     world.steps(1);
     EXPECT_FALSE(slab());
 
@@ -117,7 +118,7 @@ TEST_F(Gravedigger, OneWhoTeachesNeverDies) {
     teacher.WaitForHeavyNoPrompt();
     for (int i = 0; i < 3; ++i) {
         teacher.SetInvul(0);
-        teacher.ReceiveDamage(500, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0);
+        teacher.ReceiveDamage({.damage = 500, .poise = 0, .force = 0});
         world.steps(10);
     }
     EXPECT_TRUE(teacher.IsAlive());

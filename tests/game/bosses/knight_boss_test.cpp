@@ -102,7 +102,11 @@ TEST_F(GiantKnight, KilledInHisCrossHeComesOutOfItAndLiesThere) {
     ASSERT_TRUE(comesTo(State::TeleportIn));
     auto& health = *knight->object().get<KnightDamageable>();
     health.SetInvul(0);
-    health.ReceiveDamage(1000, 0, home, home, Damageable::DamageType::FireDot, 0);
+    health.ReceiveDamage({.damage = 1000,
+                          .poise = 0,
+                          .from = home,
+                          .type = Damageable::DamageType::FireDot,
+                          .force = 0});
     world.steps(100);
     EXPECT_FALSE(knight->isEnabled());
     EXPECT_EQ(knight->object().parent(), arena.get());

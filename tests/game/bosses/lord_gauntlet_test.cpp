@@ -103,13 +103,13 @@ TEST_F(TheLordsGauntlet, WaitsOnHisThroneAndLeavesAfterOneLaser) {
     world.steps(150);
     EXPECT_EQ(lord->state, AIState::Idle);
     const Vec3 here = lord->object().position();
-    health->ReceiveDamage(1, 0, here, here, Damageable::DamageType::Standard, 0);
+    health->ReceiveDamage({.poise = 0, .from = here, .force = 0});
     EXPECT_EQ(enters(1), States{AIState::Melee}) << "a blow wakes him, too";
     world.steps(400);
     EXPECT_TRUE(lord->state == AIState::Melee || lord->state == AIState::DecideAttack);
 
     health->SetInvul(0);
-    health->ReceiveDamage(1000, 0, here, here, Damageable::DamageType::Standard, 0);
+    health->ReceiveDamage({.damage = 1000, .poise = 0, .from = here, .force = 0});
     for (const AIState expected : {AIState::SpawnMinion, AIState::Laser, AIState::Jump,
                                    AIState::Transform, AIState::TeleportOut}) {
         ASSERT_TRUE(comesTo(expected)) << int(expected);

@@ -31,8 +31,8 @@ protected:
     }
     static bool hit(Damageable& target) {
         const Vec3 place = target.object().position();
-        return target.ReceiveDamage(1, 0, place + axis::right, place,
-                                    Damageable::DamageType::Standard, 0);
+        return target.ReceiveDamage(
+            {.poise = 0, .from = place + axis::right, .at = place, .force = 0});
     }
     void stepsUntil(State state) {
         for (int i = 0; i < 1000 && crow->GetState() != state; ++i) world.steps(1);
@@ -172,7 +172,7 @@ TEST_F(OldCrow, HisEndTakesTheChainsAlongAndProtectsThePlayer) {
     const Ref<CrowDashLine> line = crow->dashAtPlayerLine;
     auto& health = *crow->object().get<Damageable>();
     health.SetInvul(0);
-    health.ReceiveDamage(1000, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0);
+    health.ReceiveDamage({.damage = 1000, .poise = 0, .force = 0});
     world.steps(2);
     EXPECT_EQ(crow->GetState(), State::Dead);
     EXPECT_FALSE(line);

@@ -30,8 +30,8 @@ protected:
     void hurt(float share) const {
         auto& health = *boss->object().get<Damageable>();
         health.SetInvul(0);
-        health.ReceiveDamage(health.maxHealth * share, 0, home, home,
-                             Damageable::DamageType::Standard, 0);
+        health.ReceiveDamage(
+            {.damage = health.maxHealth * share, .poise = 0, .from = home, .force = 0});
     }
     bool comesTo(State state) {
         for (int i = 0; i < 1500 && boss->state != state; ++i) world.steps(1);

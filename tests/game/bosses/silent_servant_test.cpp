@@ -26,8 +26,8 @@ protected:
     void hurt(float damage) const {
         health().SetInvul(0);
         const Vec3 place = servant->object().position();
-        health().ReceiveDamage(damage, 0, place + axis::right, place,
-                               Damageable::DamageType::Standard, 0);
+        health().ReceiveDamage(
+            {.damage = damage, .poise = 0, .from = place + axis::right, .at = place, .force = 0});
     }
     Ref<SceneObject> arena;
     Ref<AI_SilentServant> servant;

@@ -26,12 +26,10 @@ protected:
     }
     void strike(float damage) const {
         const Vec3 place = witch->object().position();
-        witch->object().get<Damageable>()->ReceiveDamage(damage, 0, place, place,
-                                                         Damageable::DamageType::Standard, 0);
+        witch->object().get<Damageable>()->ReceiveDamage(
+            {.damage = damage, .poise = 0, .from = place, .force = 0});
     }
-    static void smash(Pot& pot) {
-        pot.ReceiveDamage(5, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0);
-    }
+    static void smash(Pot& pot) { pot.ReceiveDamage({.damage = 5, .poise = 0, .force = 0}); }
 
     EnemyWorld world;
     SceneObject& centre = createObject("Centre");

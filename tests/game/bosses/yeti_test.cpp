@@ -31,8 +31,8 @@ protected:
     void hurt(float share) const {
         auto& health = *yeti->object().get<Damageable>();
         health.SetInvul(0);
-        health.ReceiveDamage(health.maxHealth * share, 0, home, home,
-                             Damageable::DamageType::Standard, 0);
+        health.ReceiveDamage(
+            {.damage = health.maxHealth * share, .poise = 0, .from = home, .force = 0});
     }
     /// Whether she gets there within half a minute. The player may run from her all the while.
     bool comesTo(State state, bool whileHeRuns = false) {

@@ -19,7 +19,7 @@ protected:
         body.ForceHealth(1);
         body.invulTimer = 0;
         const Vec3 here = player->object().position();
-        body.ReceiveDamage(1, 0, here + axis::right, here, Damageable::DamageType::Standard, 1);
+        body.ReceiveDamage({.poise = 0, .from = here + axis::right, .at = here});
         ASSERT_FALSE(player->IsAlive());
     }
     const DeathText& screen() { return *world.find("Screen")->get<DeathText>(); }

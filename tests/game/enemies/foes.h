@@ -22,7 +22,7 @@ protected:
     static bool hit(AI_Brain& foe, float damage) {
         const Vec3 place = foe.object().position();
         return foe.object().get<DamageableCharacter>()->ReceiveDamage(
-            damage, 0, place, place, Damageable::DamageType::Standard, 0);
+            {.damage = damage, .poise = 0, .from = place, .force = 0});
     }
     /// True as soon as it holds.
     template <class Condition>

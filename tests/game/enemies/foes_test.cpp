@@ -80,7 +80,7 @@ TEST_F(Foes, ABrutesShieldBreaksOnceAndStopsHim) {
     const Vec3 place = guard->position();
     const auto strike = [&](float damage) {
         shield.SetInvul(0);
-        shield.ReceiveDamage(damage, 0, place, place, Damageable::DamageType::Standard, 0);
+        shield.ReceiveDamage({.damage = damage, .poise = 0, .from = place, .force = 0});
     };
     strike(1);
     EXPECT_TRUE(brute.hasShield);
@@ -198,7 +198,7 @@ TEST_F(Foes, WithoutOneStiltAGruntTottersWithoutBothHeIsACommonOne) {
     ASSERT_EQ(stilts.size(), 2u);
     const auto strike = [](DamageableStilt& stilt) {
         const Vec3 place = stilt.object().position();
-        stilt.ReceiveDamage(100, 0, place, place, Damageable::DamageType::Standard, 0);
+        stilt.ReceiveDamage({.damage = 100, .poise = 0, .from = place, .force = 0});
     };
     strike(*stilts[0]);
     world.steps(100);

@@ -10,8 +10,11 @@ protected:
     bool strikeFrom(Vec3 side, Damageable::DamageType type = Damageable::DamageType::Standard) {
         const Vec3 here = knight.object().position();
         damageable().SetInvul(0);
-        return damageable().ReceiveDamage(1, 0, here + knight.object().rotation() * side, here,
-                                          type, 0);
+        return damageable().ReceiveDamage({.poise = 0,
+                                           .from = here + knight.object().rotation() * side,
+                                           .at = here,
+                                           .type = type,
+                                           .force = 0});
     }
     DamageableGrimaceKnight& damageable() {
         return *knight.object().get<DamageableGrimaceKnight>();

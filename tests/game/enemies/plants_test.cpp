@@ -51,8 +51,8 @@ TEST_F(Foes, ASporeBomberAnswersBlowsFromNearbyWithOneSpore) {
         spawn(templates::find("enemies/plants/spore_bomber"), here + Vec3(0, 0, 40));
     world.steps(2);
     const auto strike = [&] {
-        return growth->get<SporeBomber>()->ReceiveDamage(100, 1, here, growth->position(),
-                                                         Damageable::DamageType::Standard, 1);
+        return growth->get<SporeBomber>()->ReceiveDamage(
+            {.damage = 100, .from = here, .at = growth->position()});
     };
     EXPECT_FALSE(strike()) << "too far away";
     growth->setPosition(here + Vec3(0, 0, 5));

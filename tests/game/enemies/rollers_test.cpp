@@ -111,7 +111,7 @@ TEST_F(Foes, AHeadRollerLivesOnBlindWithoutItsHead) {
     auto& beast = meet<AI_HeadRoller>("enemies/head_roller", {0, 0, 40});
     auto& head = *beast.object().getInChildren<DamageableHead>();
     const Vec3 place = head.object().position();
-    head.ReceiveDamage(100, 0, place, place, Damageable::DamageType::Standard, 0);
+    head.ReceiveDamage({.damage = 100, .poise = 0, .from = place, .force = 0});
     world.steps(2);
     EXPECT_TRUE(beast.headless);
     EXPECT_TRUE(beast.IsAlive());

@@ -67,7 +67,8 @@ TEST(Mage, WhoIsStruckAppearsSomewhereElseAroundThePlayer) {
     auto& mage = world.enemy<AI_MageBrain>({0, 0, 6}, "enemies/mage");
     mage.SetAlwaysKnowWherePlayerIs(true);
     world.steps(10);
-    mage.object().get<Damageable>()->ReceiveDamage(1, 0, {0, 1, 0}, {0, 1, 5}, {}, 1);
+    mage.object().get<Damageable>()->ReceiveDamage(
+        {.poise = 0, .from = {0, 1, 0}, .at = {0, 1, 5}});
     EXPECT_EQ(mage.state, State::Interrupt);
     ASSERT_TRUE(world.within(1, [&] { return mage.state == State::Teleport; }));
     mage.object().send("GetHit");
@@ -99,7 +100,8 @@ TEST(Mage, ADeadOneDissolvesWhateverHeWasDoing) {
         world.steps(5);
         mage.SetState(state);
         const Ref<SceneObject> body = &mage.object();
-        body->get<Damageable>()->ReceiveDamage(99, 0, {0, 1, 0}, {0, 1, 5}, {}, 1);
+        body->get<Damageable>()->ReceiveDamage(
+            {.damage = 99, .poise = 0, .from = {0, 1, 0}, .at = {0, 1, 5}});
         EXPECT_TRUE(world.within(1.5f, [&] { return !body; })) << int(state);
     }
 }

@@ -16,13 +16,13 @@ TEST(Statue, MovesOnlyWhileThePlayerLooksElsewhere) {
     EXPECT_TRUE(statue.frozen);
     EXPECT_NEAR(distance(place(), {0, 0, 12}), 0, 0.1f);
     auto* health = statue.object().get<Damageable>();
-    EXPECT_FALSE(health->ReceiveDamage(1, 0, {0, 1, 0}, {0, 1, 11}, {}, 1));
+    EXPECT_FALSE(health->ReceiveDamage({.poise = 0, .from = {0, 1, 0}, .at = {0, 1, 11}}));
 
     look(-axis::forward);
     world.steps(50);
     EXPECT_FALSE(statue.frozen);
     EXPECT_LT(place().z, 11);
-    EXPECT_TRUE(health->ReceiveDamage(1, 0, {0, 1, 0}, {0, 1, 11}, {}, 1));
+    EXPECT_TRUE(health->ReceiveDamage({.poise = 0, .from = {0, 1, 0}, .at = {0, 1, 11}}));
     const Vec3 speed = statue.object().get<Body>()->velocity();
 
     look(axis::forward);
@@ -44,7 +44,11 @@ TEST(Statue, MovesOnlyWhileThePlayerLooksElsewhere) {
     wall.destroy();
     look(-axis::forward);
     world.steps(5);
-    health->ReceiveDamage(100, 0, place(), place(), Damageable::DamageType::Drown, 0);
+    health->ReceiveDamage({.damage = 100,
+                           .poise = 0,
+                           .from = place(),
+                           .type = Damageable::DamageType::Drown,
+                           .force = 0});
     look(place());
     world.steps(2);
     EXPECT_FALSE(statue.frozen);

@@ -226,8 +226,8 @@ TEST_F(Blows, PushAsFarFromNearAsFromAfar) {
         grunt->getInChildren<Animator>()->setEnabled(false);
         world.steps(20);
         const Vec3 before = grunt->position();
-        grunt->get<DamageableCharacter>()->ReceiveDamage(1, 0, home, before + axis::up,
-                                                         Damageable::DamageType::Standard, 1);
+        grunt->get<DamageableCharacter>()->ReceiveDamage(
+            {.poise = 0, .from = home, .at = before + axis::up});
         world.steps(20);
         EXPECT_NEAR(grunt->position().z - before.z, 1.3f, 0.1f) << distance;
         grunt->destroyNow();

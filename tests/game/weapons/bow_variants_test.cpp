@@ -15,7 +15,7 @@ namespace {
 class Straws : public Damageable {
 public:
     int hits = 0;
-    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override { return ++hits; }
+    bool ReceiveDamage(const Hit&) override { return ++hits; }
 };
 COMPONENT(Straws, Damageable)
 

@@ -27,7 +27,7 @@ namespace {
 
 /// Steps aside from every blow.
 class Dancer : public Damageable {
-    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override { return false; }
+    bool ReceiveDamage(const Hit&) override { return false; }
 };
 COMPONENT(Dancer, Damageable)
 
@@ -324,8 +324,7 @@ TEST_F(Powers, AFireballEndsWhenHeIsHitAndObeysNobodyWithoutCharges) {
     shoot(20);
     ASSERT_TRUE(ball) << "still flying";
     EXPECT_EQ(ball->shootVector, way);
-    player->object().get<DamageableCharacter>()->ReceiveDamage(1, 0, home, home,
-                                                               Damageable::DamageType::Standard, 1);
+    player->object().get<DamageableCharacter>()->ReceiveDamage({.poise = 0, .from = home});
     world.steps(1);
     EXPECT_FALSE(ball);
 }
@@ -468,7 +467,7 @@ TEST_F(Powers, TheHookHoldsOnToEnemiesUnlessTheyAreSlippery) {
         const int health = player->GetHealth();
         world.steps(3);
         player->object().get<DamageableCharacter>()->ReceiveDamage(
-            1, 0, home, home, Damageable::DamageType::Arrow, 1);
+            {.poise = 0, .from = home, .type = Damageable::DamageType::Arrow});
         EXPECT_EQ(player->GetHealth() == health, !isSlippery) << "nothing hurts him on the way";
         world.steps(60);
         EXPECT_EQ(player->object().position().x > home.x + 3, !isSlippery) << "it moved";

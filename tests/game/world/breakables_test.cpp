@@ -21,7 +21,8 @@ protected:
 
     static bool strike(Damageable& target, float damage = 1, Damage type = Damage::Standard) {
         const Vec3 place = target.object().position();
-        return target.ReceiveDamage(damage, 1, place + axis::forward, place, type, 1);
+        return target.ReceiveDamage(
+            {.damage = damage, .from = place + axis::forward, .at = place, .type = type});
     }
     int shown(const SceneObject& of) {
         int count = 0;
@@ -132,7 +133,7 @@ TEST_F(Breakables, ABridgeFallsOnlyWhenItIsStruckFromItsFront) {
         made.fallTime = 1;
     });
     world.steps(1);
-    EXPECT_FALSE(bridge.ReceiveDamage(1, 1, -axis::forward, Vec3(0), Damage::Standard, 1));
+    EXPECT_FALSE(bridge.ReceiveDamage({.from = -axis::forward, .at = Vec3(0)}));
     EXPECT_TRUE(strike(bridge));
     world.steps(60);
     EXPECT_NEAR(angleBetween(bridge.root->up(), axis::up), 100, 0.1f);

@@ -91,7 +91,7 @@ TEST_F(DayAndNight, ABellTurnsThemOnceInAFlash) {
     Bell& bell = world.make<Bell>();
     world.steps(1);
     const auto strike = [&] {
-        return bell.ReceiveDamage(1, 0, axis::forward, {}, Damageable::DamageType::Standard, 0);
+        return bell.ReceiveDamage({.poise = 0, .from = axis::forward, .at = {}, .force = 0});
     };
     EXPECT_TRUE(strike());
     EXPECT_TRUE(LightNight::nightTime);

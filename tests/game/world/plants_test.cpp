@@ -26,8 +26,7 @@ protected:
     ~Plants() override { GameSave::currentSave.reset(); }
 
     static bool strike(Damageable& target, float damage = 1) {
-        return target.ReceiveDamage(damage, 1, Vec3(0), Vec3(0), Damageable::DamageType::Standard,
-                                    1);
+        return target.ReceiveDamage({.damage = damage});
     }
     ChopTree& addTree() {
         return world.make<ChopTree>("Tree", [](ChopTree& tree) {
@@ -71,7 +70,8 @@ TEST_F(Plants, ALilyShootsAlongAnArrowAndHasToGrowAgain) {
     });
     world.steps(1);
     const auto shoot = [&] {
-        lily.ReceiveDamage(1, 1, {-1, 0, 0}, {0, 0, 0}, Damageable::DamageType::Arrow, 1);
+        lily.ReceiveDamage(
+            {.from = {-1, 0, 0}, .at = {0, 0, 0}, .type = Damageable::DamageType::Arrow});
     };
     shoot();
     shoot();

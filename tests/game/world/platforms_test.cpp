@@ -145,7 +145,7 @@ TEST_F(Platforms, MushroomsChangePlacesWithEachBlow) {
     world.steps(1);
     EXPECT_NE(one.up, other.up);
     const bool before = one.up;
-    one.ReceiveDamage(0, 0, Vec3(0), Vec3(0), Damageable::DamageType::Standard, 0);
+    one.ReceiveDamage({.damage = 0, .poise = 0, .force = 0});
     EXPECT_NE(one.up, before);
     EXPECT_EQ(other.up, before);
 }

@@ -30,7 +30,7 @@ protected:
     }
     static void strike(Pot& pot) {
         const Vec3 place = pot.object().position();
-        pot.ReceiveDamage(1, 1, place - axis::right, place, Damageable::DamageType::Standard, 1);
+        pot.ReceiveDamage({.from = place - axis::right, .at = place});
     }
 
     MemoryStore store;

@@ -31,7 +31,7 @@ protected:
 
     static bool strike(Damageable& target, Damage type = Damage::Standard) {
         const Vec3 place = target.object().position();
-        return target.ReceiveDamage(1, 1, place, place, type, 1);
+        return target.ReceiveDamage({.from = place, .type = type});
     }
     /// From the last to the first.
     std::vector<LinkedSwitch*> addRow() {

@@ -21,7 +21,11 @@ protected:
         return *spawn(templates::find(name), home + fromHome);
     }
     static void strike(Damageable& struck, Damage type) {
-        struck.ReceiveDamage(5, 5, home, struck.object().position(), type, 1);
+        struck.ReceiveDamage({.damage = 5,
+                              .poise = 5,
+                              .from = home,
+                              .at = struck.object().position(),
+                              .type = type});
     }
 };
 
@@ -59,7 +63,8 @@ TEST_F(SetPieces, AChandelierFallsAtTheFirstBlow) {
     world.steps(2);
     const float hung = lamp->standardModel->position().y;
     strike(*lamp, Damage::Arrow);
-    EXPECT_FALSE(lamp->ReceiveDamage(5, 5, home, home, Damage::Arrow, 1));
+    EXPECT_FALSE(
+        lamp->ReceiveDamage({.damage = 5, .poise = 5, .from = home, .type = Damage::Arrow}));
     world.steps(20);
     EXPECT_LT(lamp->standardModel->position().y, hung);
     world.steps(30);

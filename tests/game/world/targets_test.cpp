@@ -29,7 +29,7 @@ protected:
         return target.add<Kind>();
     }
     static bool strike(Damageable& target, Damage type = Damage::Standard) {
-        return target.ReceiveDamage(1, 1, Vec3(0), Vec3(0), type, 1);
+        return target.ReceiveDamage({.type = type});
     }
 
     MemoryStore store;
@@ -103,7 +103,7 @@ TEST_F(Targets, BlobsCountOnlyWhatThePlayerCouldSee) {
     wall.add<BoxCollider>();
     world.steps(1);
     const auto isOnAfterBlow = [&] {
-        blob.ReceiveDamage(1, 1, {0, 0, -5}, Vec3(0), Damage::Standard, 1);
+        blob.ReceiveDamage({.from = {0, 0, -5}, .at = Vec3(0)});
         return blob.key->IsUnlocked();
     };
     EXPECT_FALSE(isOnAfterBlow());

@@ -5,15 +5,15 @@
 COMPONENT(BreakableSign, DamageableCharacter,
           FIELDS(initialMesh, bottomHalf, topHalf, mainNpc, bottomNpc, broken))
 
-bool BreakableSign::ReceiveDamage(float, float, Vec3 originPos, Vec3, DamageType type, float) {
+bool BreakableSign::ReceiveDamage(const Hit& hit) {
     constexpr float speed = 15;
-    if (type != DamageType::Standard || std::exchange(broken, true)) return false;
+    if (hit.type != DamageType::Standard || std::exchange(broken, true)) return false;
     if (initialMesh) initialMesh->setEnabled(false);
     if (mainNpc) mainNpc->setOn(false);  // whoever reads gets his hands back by that
     for (const Ref<SceneObject>& one : {bottomHalf, bottomNpc, topHalf})
         if (one) one->setOn(true);
     if (Body* flying = topHalf ? topHalf->get<Body>() : nullptr) {
-        flying->setVelocity(unit(topHalf->position() - originPos) * speed + axis::up);
+        flying->setVelocity(unit(topHalf->position() - hit.from) * speed + axis::up);
         const auto turn = [](int most) { return float(chance().range(-most, most)); };
         flying->setAngularVelocity({turn(4), turn(1), turn(4)});
     }

@@ -15,13 +15,14 @@ void Crate::onStart() {
     for (MeshRenderer* one : object().getAllInChildren<MeshRenderer>()) planks.push_back(one);
 }
 
-bool Crate::ReceiveDamage(float, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                          float hitForce) {
+bool Crate::ReceiveDamage(const Hit& hit) {
     constexpr float damage = 1.05f;  // a point, whatever the rounding
     if (!IsAlive()) return false;
-    logInfo("SMASH CRATE: ", enumNames(type)[std::size_t(type)]);
-    if (!CanGetHitByDamageType(type)) return true;
-    DamageableCharacter::ReceiveDamage(damage, poiseDmg, originPos, hitPos, type, hitForce);
+    logInfo("SMASH CRATE: ", enumNames(hit.type)[std::size_t(hit.type)]);
+    if (!CanGetHitByDamageType(hit.type)) return true;
+    Hit felt = hit;
+    felt.damage = damage;
+    DamageableCharacter::ReceiveDamage(felt);
     for (int i = 0; i < removePlanksPerHit && !planks.empty(); ++i)
         if (Drawable* plank = planks[std::size_t(chance().range(0, int(planks.size())))].get())
             plank->setEnabled(false);
@@ -34,7 +35,7 @@ void Crate::onCollisionEnter(const Collision& collision) {
     if (collision.relativeVelocity.y >= hardLanding) return;
     logInfo("Crate collision: ", object().name);
     const Vec3 here = object().position();
-    ReceiveDamage(fatal, fatal, here, here, DamageType::Standard, 1);
+    ReceiveDamage({.damage = fatal, .poise = fatal, .from = here});
 }
 
 // --- DamageableCrate
@@ -53,9 +54,8 @@ void DamageableCrate::show(bool on) {
     if (index < stages.size() && stages[index]) stages[index]->setEnabled(on);
 }
 
-bool DamageableCrate::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                    DamageType type, float hitForce) {
-    DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+bool DamageableCrate::ReceiveDamage(const Hit& hit) {
+    DamageableCharacter::ReceiveDamage(hit);
     show(false);
     ++meshIndex;
     show(true);

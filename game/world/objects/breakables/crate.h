@@ -8,8 +8,7 @@ class Crate : public DamageableCharacter {
 public:
     int removePlanksPerHit = 3;  // set by the scene
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
     void onCollisionEnter(const Collision& collision) override;
@@ -24,8 +23,7 @@ class DamageableCrate : public DamageableCharacter {
 public:
     int meshIndex = 0;  // the one that is shown
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
 

@@ -4,8 +4,8 @@
 
 COMPONENT(DropBridge, Damageable, FIELDS(curve, fallTime, root, knocked))
 
-bool DropBridge::ReceiveDamage(float, float, Vec3 originPos, Vec3, DamageType, float) {
-    const float ahead = glm::dot(unit(originPos - object().position()), object().forward());
+bool DropBridge::ReceiveDamage(const Hit& hit) {
+    const float ahead = glm::dot(unit(hit.from - object().position()), object().forward());
     logInfo("HIT DOT: ", ahead);
     if (ahead <= 0) return false;
     knocked = true;

@@ -12,8 +12,7 @@ public:
 
     bool knocked = false;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onFrame() override;
 

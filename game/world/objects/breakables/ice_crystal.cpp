@@ -19,14 +19,12 @@ void IceCrystal::onStart() {
 
 // --- Blows
 
-bool IceCrystal::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                               DamageType type, float hitForce) {
+bool IceCrystal::ReceiveDamage(const Hit& hit) {
     constexpr float hardEnough = 0.65f, whole = 0.9f, cracked = 0.6f;
     if (regrow && tween < hardEnough) return false;
-    if (!DamageSingle::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce))
-        return false;
+    if (!DamageSingle::ReceiveDamage(hit)) return false;
     currentHealth = maxHealth;
-    splinter(originPos);
+    splinter(hit.from);
     if (tween > whole && !oneHitKill)
         tween = cracked;
     else

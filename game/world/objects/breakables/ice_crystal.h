@@ -13,8 +13,7 @@ public:
     bool regrow = false;  // it has been shattered
     float tween = 1;      // how much of it is there
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
     void onFrame() override;

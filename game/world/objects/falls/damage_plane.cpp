@@ -23,7 +23,8 @@ void DamagePlane::onTriggerStay(Collider& other) {
     }
     Damageable* victim = Damageable::of(&other);
     if (!victim || fallen.tag == "MovingPlatform") return;
-    victim->ReceiveDamage(deadly, 0, fallen.position(), fallen.position(), enemyDamageType, 1);
+    victim->ReceiveDamage(
+        {.damage = deadly, .poise = 0, .from = fallen.position(), .type = enemyDamageType});
 }
 
 /// Another plane may have caught him: then his ground sensor is off.
@@ -59,7 +60,7 @@ void DamagePlane::damage() {
     if (PlayerGlobal* player = PlayerGlobal::instance.get()) {
         const Vec3 here = player->object().position();
         if (auto* dmg = player->object().get<Damageable>())
-            dmg->ReceiveDamage(1, 0, here, here, Damageable::DamageType::Hole, 1);
+            dmg->ReceiveDamage({.poise = 0, .from = here, .type = Damageable::DamageType::Hole});
         player->ResetToSafePosition();
     }
     resetPlatforms();
@@ -79,8 +80,10 @@ void KillPlane::onTriggerEnter(Collider& other) {
     constexpr float above = 0.1f;
     const Vec3 place = other.object().position();
     if (Damageable* victim = Damageable::of(&other))
-        victim->ReceiveDamage(deadly, poiseDamage, place, place + axis::up * above,
-                              Damageable::DamageType::Standard, 1);
+        victim->ReceiveDamage({.damage = deadly,
+                               .poise = poiseDamage,
+                               .from = place,
+                               .at = place + axis::up * above});
     if (!other.object().get<PlayerMovementControl>()) return;
     if (CameraMovementControl::instance) CameraMovementControl::instance->setEnabled(false);
     auto* player = other.object().get<DamageableCharacter>();

@@ -138,8 +138,11 @@ void FireEmber::onTriggerEnter(Collider& other) {
     constexpr float damage = 1;
     Damageable* victim = Damageable::of(&other);
     if (!alive || !victim || victim->IsInvul()) return;
-    victim->ReceiveDamage(damage, 0, object().position(), other.object().position(),
-                          Damageable::DamageType::Fire, 1);
+    victim->ReceiveDamage({.damage = damage,
+                           .poise = 0,
+                           .from = object().position(),
+                           .at = other.object().position(),
+                           .type = Damageable::DamageType::Fire});
     if (burnDebuff) {
         const Ref<SceneObject> flames =
             spawn(burnDebuff, victim->object().position(), noTurn, &victim->object());

@@ -37,12 +37,12 @@ void VineLadder::followLock() {
 
 // --- The whip
 
-bool VineLadder::ReceiveDamage(float, float, Vec3 originPos, Vec3, DamageType type, float) {
+bool VineLadder::ReceiveDamage(const Hit& hit) {
     constexpr float reach = 5, bladeReach = 6;
     constexpr float invulTime = 0.1f;
     if (locked || moving || !PlayerGlobal::instance) return true;
-    const float d = distance(PlayerGlobal::instance->object().position(), originPos);
-    movePlayer = d < (type == DamageType::Standard ? bladeReach : reach);
+    const float d = distance(PlayerGlobal::instance->object().position(), hit.from);
+    movePlayer = d < (hit.type == DamageType::Standard ? bladeReach : reach);
     if (anim) anim->setTrigger("trigger");
     SoundEngine::Event("VineLadderInteract", &object());
     if (movePlayer) takePlayer();

@@ -17,8 +17,7 @@ public:
     bool movePlayer = false;
 
     /// Always true.
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     // The clip says so.
     void EndWhip();       // he steps off backwards
     void EndAnimation();  // it can be struck again

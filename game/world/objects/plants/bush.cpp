@@ -34,7 +34,7 @@ void Bush::onFrame() {
     plantTop->setLocalRotation(fromEuler({upright + perUnit * (near - away), way, -way}));
 }
 
-bool Bush::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) {
+bool Bush::ReceiveDamage(const Hit&) {
     logInfo("Bush hit");
     if (IsAlive()) Cut();
     return true;

@@ -16,8 +16,7 @@ public:
     Vec3 difference{0};  // from the player to it
 
     virtual void Cut();
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
     void onFrame() override;

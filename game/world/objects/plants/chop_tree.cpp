@@ -16,12 +16,11 @@ void ChopTree::onStart() {
     showFall();
 }
 
-bool ChopTree::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                             DamageType type, float hitForce) {
+bool ChopTree::ReceiveDamage(const Hit& hit) {
     constexpr float mostLean = 8;  // degrees, just before it falls
     if (!IsAlive() || !fallLog) return true;
-    if (!Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce)) return false;
-    applyHealthChange(-dmg);
+    if (!Damageable::ReceiveDamage(hit)) return false;
+    applyHealthChange(-hit.damage);
     const float lean = (1 - GetCurrentHealthPercent()) * mostLean;
     logInfo("percent: ", lean, " hp: ", currentHealth);
     fallLog->setLocalRotation(turnAbout(axis::right, lean));

@@ -15,8 +15,7 @@ public:
 
     float fallTween = 0;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
     void onStep() override;  // nothing poisons a tree: leaves out Damageable's

@@ -15,12 +15,11 @@ void Mushroom::onStart() {
     sinVal = chance().range(0.0f, 360.0f);
 }
 
-bool Mushroom::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                             DamageType type, float hitForce) {
+bool Mushroom::ReceiveDamage(const Hit& hit) {
     constexpr float smallest = 0.5f;
     if (scale <= smallest) return false;
     SoundEngine::Event("MushroomHit", &object());
-    DamageSingle::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    DamageSingle::ReceiveDamage(hit);
     currentHealth = never;
     hitTimer = timeBeforeRespawn;
     spawn(popTemplate, object().position(), object().rotation());

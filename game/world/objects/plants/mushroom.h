@@ -13,8 +13,7 @@ public:
 
     float scale = 1;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
     void onFrame() override;

@@ -17,12 +17,12 @@ void ShotLilly::onStart() {
     lillyMesh = object().getInChildren<MeshRenderer>();
 }
 
-bool ShotLilly::ReceiveDamage(float, float, Vec3 originPos, Vec3 hitPos, DamageType type, float) {
+bool ShotLilly::ReceiveDamage(const Hit& blow) {
     constexpr float ripe = 0.9f;
-    logInfo("Lilly hit: ", enumNames(type)[std::size_t(type)]);
+    logInfo("Lilly hit: ", enumNames(blow.type)[std::size_t(blow.type)]);
     if (healthTimer < ripe) return true;
     if (collisionMesh) collisionMesh->setEnabled(false);
-    shoot(hitPos - originPos, type != DamageType::Arrow, type == DamageType::Explosion);
+    shoot(blow.at - blow.from, blow.type != DamageType::Arrow, blow.type == DamageType::Explosion);
     healthTimer = 0;
     return true;
 }

@@ -15,8 +15,7 @@ public:
 
     float healthTimer = 1;  // how far it has grown
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& blow) override;
 
     void onStart() override;
     void onFrame() override;

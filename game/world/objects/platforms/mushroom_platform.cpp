@@ -24,7 +24,7 @@ void MushroomPlatform::FlipMushrooms() {
         if (one) one->up = currentType == one->group;
 }
 
-bool MushroomPlatform::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) {
+bool MushroomPlatform::ReceiveDamage(const Hit&) {
     logInfo("Hit SHROOM");
     FlipMushrooms();
     return true;

@@ -16,8 +16,7 @@ public:
     static void FlipMushrooms();
     void GrowUp() { up = true; }
     void DropDown() { up = false; }
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;
     void onStep() override;

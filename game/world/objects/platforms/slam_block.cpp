@@ -161,9 +161,10 @@ void SlamBlockSensor::crush() {
     for (const Ref<Damageable>& one : caught) {
         if (!one) continue;
         one->invulTimer = 0;
-        one->ReceiveDamage(one->object().tag == "Player" ? forPlayer : forOthers, poiseDamage,
-                           object().position(), one->object().position(),
-                           Damageable::DamageType::Standard, 1);
+        one->ReceiveDamage({.damage = one->object().tag == "Player" ? forPlayer : forOthers,
+                            .poise = poiseDamage,
+                            .from = object().position(),
+                            .at = one->object().position()});
     }
 }
 

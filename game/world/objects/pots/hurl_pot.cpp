@@ -54,8 +54,7 @@ void HurlPot::land() {
     GrandmaPot::Pulse(here, pulse);
     if (thePot) {
         thePot->object().setParent(object().parent());
-        thePot->ReceiveDamage(damage, damage, here - axis::up, here - axis::up,
-                              Damageable::DamageType::Standard, 1);
+        thePot->ReceiveDamage({.damage = damage, .poise = damage, .from = here - axis::up});
     }
     object().destroy();
 }

@@ -79,18 +79,20 @@ void Pot::onCollisionEnter(const Collision& collision) {
     constexpr float damage = 1, poiseDamage = 5;
     if (!canDieFromImpact || !IsAlive() || glm::length(posDelta) <= hardKnock) return;
     logInfo("pot Damage: ", object().name);
-    ReceiveDamage(damage, poiseDamage, object().position() - axis::up,
-                  collision.contacts.front().point, DamageType::Standard, 1);
+    ReceiveDamage({.damage = damage,
+                   .poise = poiseDamage,
+                   .from = object().position() - axis::up,
+                   .at = collision.contacts.front().point});
 }
 
 // --- It breaks
 
-bool Pot::ReceiveDamage(float dmg, float, Vec3 originPos, Vec3 hitPos, DamageType, float) {
+bool Pot::ReceiveDamage(const Hit& blow) {
     constexpr float flashTime = 0.05f;
     if (!mesh.empty()) flash(flashTime, maxFlashes);
-    applyHealthChange(-dmg);
-    if (!IsAlive() && !smashed) Smash(hitPos);
-    hit(unit(object().position() - originPos));
+    applyHealthChange(-blow.damage);
+    if (!IsAlive() && !smashed) Smash(blow.at);
+    hit(unit(object().position() - blow.from));
     return true;
 }
 

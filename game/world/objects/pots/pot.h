@@ -26,8 +26,7 @@ public:
     Ref<PotChess> chessBoardMaster;  // the board on which it stands
 
     /// Always true: nothing protects a pot.
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& blow) override;
     /// The shards fly away from `origin`.
     void Smash(Vec3 origin);
     /// Flies straight at this velocity until it breaks.

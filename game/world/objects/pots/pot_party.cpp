@@ -16,10 +16,9 @@ void PartyPot::onStart() {
     master = object().getInParents<PotParty>();
 }
 
-bool PartyPot::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                             DamageType type, float hitForce) {
+bool PartyPot::ReceiveDamage(const Hit& hit) {
     if (master && !master->CanSmash()) return false;
-    return Pot::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    return Pot::ReceiveDamage(hit);
 }
 
 void PartyPot::smashedPot() {

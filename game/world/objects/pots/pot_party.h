@@ -10,8 +10,7 @@ class StringKey;
 /// One of the pots of a PotParty, its parent: smashed only when the game asks for it.
 class PartyPot : public Pot {
 public:
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
 
 protected:

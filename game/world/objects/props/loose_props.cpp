@@ -48,10 +48,8 @@ void Bouyant::onStep() {
     body->setVelocity(velocity);
 }
 
-bool DamageableAnimTrigger::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                          DamageType type, float hitForce) {
-    if (!DamageableCharacter::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce))
-        return false;
+bool DamageableAnimTrigger::ReceiveDamage(const Hit& hit) {
+    if (!DamageableCharacter::ReceiveDamage(hit)) return false;
     if (anim) anim->setTrigger(animTrigger);
     if (auto* collider = object().get<Collider>()) collider->setEnabled(false);
     return true;

@@ -41,6 +41,5 @@ public:
     Ref<Animator> anim;
     std::string animTrigger;
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 };

@@ -22,7 +22,7 @@ void ChandelierDrop::onStart() {
     showWreck();
 }
 
-bool ChandelierDrop::ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) {
+bool ChandelierDrop::ReceiveDamage(const Hit&) {
     if (std::exchange(fallen, true)) return false;
     SoundEngine::Event("ChandelierHit", &object());
     if (theKey) theKey->Unlock();

@@ -61,6 +61,6 @@ void PossessedObject::onCollisionEnter(const Collision& collision) {
     Damageable* struck = damaging ? Damageable::of(&collision.other) : nullptr;
     if (!struck) return;
     if (struck->object().tag == "Player" && std::exchange(dmgPlayer, true)) return;
-    struck->ReceiveDamage(1, poiseDamage, object().position(), collision.contacts[0].point,
-                          Damageable::DamageType::Standard, 1);
+    struck->ReceiveDamage(
+        {.poise = poiseDamage, .from = object().position(), .at = collision.contacts[0].point});
 }

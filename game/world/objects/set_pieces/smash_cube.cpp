@@ -28,16 +28,16 @@ void SmashCube::open() {
     if (solidSecret) solidSecret->setOn(false);
 }
 
-bool SmashCube::ReceiveDamage(float, float poiseDmg, Vec3, Vec3 hitPos, DamageType type, float) {
+bool SmashCube::ReceiveDamage(const Hit& hit) {
     constexpr float enough = 2;
-    if (destroyed || poiseDmg < enough || type != DamageType::Explosion) return true;
+    if (destroyed || hit.poise < enough || hit.type != DamageType::Explosion) return true;
     logInfo("SMASH CUBE");
     open();
     if (Collider* whole = object().get<Collider>()) whole->setEnabled(false);
     if (NavMeshCut* cut = object().get<NavMeshCut>()) cut->setEnabled(false);
     if (Drawable* mesh = object().get<Drawable>()) mesh->setEnabled(false);
     if (shineMesh) shineMesh->setEnabled(false);
-    hurl(hitPos);
+    hurl(hit.at);
     SoundEngine::Event("CrackedBlockBreak", &object());
     if (key) key->Unlock();
     return true;

@@ -29,15 +29,16 @@ void SmashShell::move(Vec3 velocity) {
     if (iceControl) iceControl->SetVelocity(velocity);
 }
 
-bool SmashShell::ReceiveDamage(float dmg, float, Vec3, Vec3, DamageType, float) {
+bool SmashShell::ReceiveDamage(const Hit& hit) {
     constexpr float pause = 0.3f, hitStop = 0.07f;
     constexpr float strong = 3, strongest = 1.2f;
     if (invulTime > 0 || !movement) return true;
     invulTime = pause;
-    move(steeredWay() * movement->maxSpeed * std::min(1.0f, dmg / strong) * strongest);
+    move(steeredWay() * movement->maxSpeed * std::min(1.0f, hit.damage / strong) * strongest);
     logInfo("HIT SHELL VEL: ", movement->GetVelocity());
     GameTools::Wait(hitStop);
-    SoundEngine::Event(dmg >= strong ? "FullPowerProjectileReturn" : "ProjectileReturn", &object());
+    SoundEngine::Event(hit.damage >= strong ? "FullPowerProjectileReturn" : "ProjectileReturn",
+                       &object());
     return true;
 }
 
@@ -58,8 +59,10 @@ void SmashShell::onCollisionEnter(const Collision& collision) {
         share > harmful ? smash(*block) : bounce(normal);
     } else if (Damageable* struck = Damageable::of(&collision.other)) {
         if (speed() > harmful)
-            struck->ReceiveDamage(share + 1, poiseDamage, object().position(),
-                                  collision.contacts[0].point, DamageType::Standard, 1);
+            struck->ReceiveDamage({.damage = share + 1,
+                                   .poise = poiseDamage,
+                                   .from = object().position(),
+                                   .at = collision.contacts[0].point});
     } else if (Globals::IsLayerSolid(other.layer())) {
         bounce(normal);
     }
@@ -72,7 +75,8 @@ void SmashShell::smash(SmashCube& block) {
     const Vec3 here = object().position();
     GameTools::Wait(hitStop);
     ScreenShake::ShakeXY(shake, shake, shakeSteps, 0, &object());
-    block.ReceiveDamage(damage, damage, here, here, DamageType::Explosion, 1);
+    block.ReceiveDamage(
+        {.damage = damage, .poise = damage, .from = here, .type = DamageType::Explosion});
 }
 
 void SmashShell::bounce(Vec3 normal) {

@@ -9,8 +9,7 @@ class SmashCube;
 /// into and breaks cracked blocks. Moves like a character.
 class SmashShell : public Damageable {
 public:
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     bool IsInvul() const override { return invulTime > 0; }
 
     void onStart() override;

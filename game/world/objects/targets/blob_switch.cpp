@@ -21,12 +21,11 @@ void BlobSwitch::onStart() {
 
 // --- A hit
 
-bool BlobSwitch::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                               DamageType type, float hitForce) {
+bool BlobSwitch::ReceiveDamage(const Hit& hit) {
     constexpr float flashTime = 0.05f;
     constexpr int flashes = 5;
-    if (!isSeenFrom(originPos) || !IsAlive()) return true;
-    Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+    if (!isSeenFrom(hit.from) || !IsAlive()) return true;
+    Damageable::ReceiveDamage(hit);
     flash(flashTime, flashes);
     if (key) key->Unlock();
     return true;

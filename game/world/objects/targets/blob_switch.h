@@ -10,8 +10,7 @@ class BlobSwitch : public Damageable {
 public:
     Ref<BaseKey> key;  // on the same object
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
     void onStart() override;
     void onFrame() override;
 

@@ -8,6 +8,5 @@ public:
     Ref<SceneObject> target;
     std::string message;  // the operation that is called on all of its components
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& hit) override;
 };

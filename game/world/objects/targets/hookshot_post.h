@@ -8,7 +8,7 @@ public:
     Vec3 offset{0};                             // from the post to where the player is pulled
     Ref<SceneObject> flagPost, flagTrackPoint;  // the first one follows the second
 
-    bool ReceiveDamage(float, float, Vec3, Vec3, DamageType, float) override { return true; }
+    bool ReceiveDamage(const Hit&) override { return true; }
 
     void onFrame() override;
 };

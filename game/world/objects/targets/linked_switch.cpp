@@ -70,10 +70,9 @@ void LinkedSwitch::lower() {
 
 // --- Blows
 
-bool LinkedSwitch::ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos,
-                                 DamageType type, float hitForce) {
-    if (!poppedUp || type == DamageType::Laser || hit) return false;
-    Damageable::ReceiveDamage(dmg, poiseDmg, originPos, hitPos, type, hitForce);
+bool LinkedSwitch::ReceiveDamage(const Hit& blow) {
+    if (!poppedUp || blow.type == DamageType::Laser || hit) return false;
+    Damageable::ReceiveDamage(blow);
     startPuzzleState();
     onHit();
     if (PlayerGlobal::instance) pHealthOnHit = PlayerGlobal::instance->GetHealth();

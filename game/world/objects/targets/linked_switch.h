@@ -25,8 +25,7 @@ public:
     bool hit = false;      // in this round
     bool allDone = false;  // the whole row
 
-    bool ReceiveDamage(float dmg, float poiseDmg, Vec3 originPos, Vec3 hitPos, DamageType type,
-                       float hitForce) override;
+    bool ReceiveDamage(const Hit& blow) override;
     void PopUp();
     /// This one and all after it.
     void Reset();

@@ -52,7 +52,7 @@ void SingleSpike::onTriggerEnter(Collider& other) {
     if (spikeValue <= harmful || other.object().tag != "Player") return;
     const Vec3 here = object().position();
     if (Damageable* struck = Damageable::of(&other))
-        struck->ReceiveDamage(1, 0, here, here, Damageable::DamageType::Standard, 0);
+        struck->ReceiveDamage({.poise = 0, .from = here, .force = 0});
 }
 
 void SingleAutoSpike::onTriggerEnter(Collider& other) {

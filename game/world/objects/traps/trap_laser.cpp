@@ -117,8 +117,9 @@ void TrapLaser::hurt(Damageable& struck) {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (player && player->IsDashing() && player->IsDamageablePlayer(&struck))
         if (auto* rolling = struck.object().get<DamageableCharacter>()) rolling->RemoveInvul();
-    struck.ReceiveDamage(1, 1, object().position(), struck.object().position(),
-                         Damageable::DamageType::Laser, 1);
+    struck.ReceiveDamage({.from = object().position(),
+                          .at = struck.object().position(),
+                          .type = Damageable::DamageType::Laser});
 }
 
 void TrapLaser::decay() {

@@ -44,6 +44,8 @@ void TurnTrapDamage::hurt(const Collision& collision) const {
     constexpr float damage = 3;
     Damageable* struck = Damageable::of(&collision.other);
     if (!on || !struck || struck->object().tag == "Bumper") return;
-    struck->ReceiveDamage(damage, damage, collision.contacts[0].point, struck->object().position(),
-                          Damageable::DamageType::Standard, 1);
+    struck->ReceiveDamage({.damage = damage,
+                           .poise = damage,
+                           .from = collision.contacts[0].point,
+                           .at = struck->object().position()});
 }

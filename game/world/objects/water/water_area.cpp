@@ -14,7 +14,7 @@ void WaterArea::onTriggerStay(Collider& other) {
     if (!victim || !victim->IsAlive() || !victim->CanGetHitByDamageType(drown)) return;
     logInfo("WATER AREA: ", other.object().name);
     const Vec3 place = other.object().position();
-    victim->ReceiveDamage(deadly, 0, place, place, drown, 1);
+    victim->ReceiveDamage({.damage = deadly, .poise = 0, .from = place, .type = drown});
 }
 
 void WaterArea::drownPlayer(Collider& player) {
@@ -22,6 +22,6 @@ void WaterArea::drownPlayer(Collider& player) {
     const Vec3 place = player.object().position();
     Damageable* dmg = Damageable::of(&player);
     if (dmg && !PlayerGlobal::instance->IsDrowning())
-        dmg->ReceiveDamage(1, 0, place, place, Damageable::DamageType::Drown, 1);
+        dmg->ReceiveDamage({.poise = 0, .from = place, .type = Damageable::DamageType::Drown});
     PlayerGlobal::instance->StartDrowning();
 }
