@@ -9,7 +9,7 @@
 #include "game/world/plan/masonry.h"
 #include "game/world/plan/undergrowth.h"
 
-COMPONENT(LevelPlan, Component, FIELDS(legend, rows, rooms, cellSize, foot))
+COMPONENT(LevelPlan, Component, FIELDS(legend, rows, rooms, marks, cellSize, foot))
 
 namespace {
 
@@ -29,16 +29,36 @@ void LevelPlan::joinWorld() {
 }
 
 void LevelPlan::build() {
-    std::string letters;
-    for (const auto& [letter, room] : rooms) letters += letter;
-    const PlanCells cells(rows, legend, letters, cellSize, path());
+    auto lettersOf = [](const auto& named) {
+        std::string letters;
+        for (const auto& [letter, thing] : named) letters += letter;
+        return letters;
+    };
+    const PlanCells cells(rows, legend, lettersOf(rooms), lettersOf(marks), cellSize, path());
 
+    placeMarked(cells);
     addColliders(cells);
     addMeshes(cells, object(), foot);
     for (const auto& [letter, room] : rooms) {
         if (!room || room->outSideRoom || letter.size() != 1) continue;
         coverRoom(*room, cells, letter[0]);
         if (!room->object().get<Collider>()) addTriggers(*room, cells, letter[0]);
+    }
+}
+
+void LevelPlan::placeMarked(const PlanCells& cells) {
+    for (const auto& [letter, thing] : marks) {
+        const auto middle = letter.size() == 1 ? cells.middleOf(letter[0]) : std::nullopt;
+        if (!middle) {
+            logError(path(), ": no row has the letter \"", letter, "\" of marks");
+            continue;
+        }
+        if (!thing) continue;
+        const Vec3 place(middle->x * cellSize, middle->y, -middle->z * cellSize);
+        const SceneObject* parent = thing->parent();
+        const Vec3 world = object().pointToWorld(place);
+        thing->setLocalPosition(thing->localPosition() +
+                                (parent ? parent->pointToLocal(world) : world));
     }
 }
 

@@ -15,6 +15,9 @@ public:
     std::vector<std::string> rows;  // the first one is the farthest; a space is nothing
     /// Letters that name the rooms in which they stand, up to their walls and arches.
     NamedValues<Ref<GameRoom>> rooms;
+    /// Letters that name what stands there, in the middle if there are several. Its own position counts
+    /// from that place.
+    NamedValues<Ref<SceneObject>> marks;
     float cellSize = 1;
     float foot = 2.5f;  // how far the outer sides of the ground reach down
 
@@ -26,6 +29,7 @@ private:
     using Cell = PlanCells::Cell;
 
     void build();
+    void placeMarked(const PlanCells& cells);
     void addMeshes(const PlanCells& cells, SceneObject& parent, float foot);
     void addColliders(const PlanCells& cells);
     void addBox(const std::string& part, std::string_view layer, Vec3 from, Vec3 extent);

@@ -21,9 +21,10 @@ void FieldTraits<PlanLegend>::print(const PlanLegend& field, std::string& to) {
 }
 
 PlanCells::PlanCells(const std::vector<std::string>& rows, const PlanLegend& legend,
-                     const std::string& rooms, float size, std::string path)
+                     const std::string& rooms, const std::string& marks, float size,
+                     std::string path)
     : path(std::move(path)) {
-    readLetters(rows, legend, rooms);
+    readLetters(rows, legend, rooms, marks);
     placeOnGround();
     findStairs();
     lowerWallsBeforeGround(size);
@@ -36,35 +37,51 @@ const PlanCells::Cell& PlanCells::at(int column, int row) const {
 }
 
 void PlanCells::readLetters(const std::vector<std::string>& rows, const PlanLegend& legend,
-                            const std::string& rooms) {
+                            const std::string& rooms, const std::string& marks) {
     rowCount = int(rows.size());
     for (const std::string& row : rows) columnCount = std::max(columnCount, int(row.size()));
     cells.resize(std::size_t(columnCount * rowCount));
-    struct Mark {
-        int column, row;
-        char letter;
-    };
-    std::vector<Mark> marks;
+    std::vector<std::pair<int, int>> onGround;
     for (int row = 0; row < rowCount; ++row)
         for (int column = 0; column < int(rows[std::size_t(row)].size()); ++column) {
             const char letter = rows[std::size_t(row)][std::size_t(column)];
+            cell(column, row).letter = letter;
             const auto known = legend.tiles.find(letter);
             if (known != legend.tiles.end())
                 cell(column, row).tile = &known->second;
-            else if (rooms.find(letter) != rooms.npos)
-                marks.push_back({column, row, letter});
+            else if (rooms.find(letter) != rooms.npos || marks.find(letter) != marks.npos)
+                onGround.push_back({column, row});
             else if (letter != ' ')
                 logError(path, ": the legend lacks the letter \"", std::string(1, letter),
                          "\" of row ", row, ", column ", column);
         }
-    for (const Mark& mark : marks) {
-        // The ground goes on below the letter.
-        for (const auto& [right, near] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}}) {
-            const Cell& beside = at(mark.column + right, mark.row + near);
-            if (beside.is(Form::ground)) cell(mark.column, mark.row).tile = beside.tile;
-        }
-        fillRoom(mark.column, mark.row, mark.letter);
-    }
+    for (const auto& [column, row] : onGround) cell(column, row).tile = groundBeside(column, row);
+    for (const auto& [column, row] : onGround)
+        if (const char letter = at(column, row).letter; rooms.find(letter) != rooms.npos)
+            fillRoom(column, row, letter);
+}
+
+/// What goes on below a letter that isn't ground itself: that of most cells beside it.
+const PlanTile* PlanCells::groundBeside(int column, int row) const {
+    std::vector<const PlanTile*> beside;
+    for (const auto& [right, near] : {std::pair(1, 0), {-1, 0}, {0, 1}, {0, -1}})
+        if (const Cell& one = at(column + right, row + near); one.is(Form::ground))
+            beside.push_back(one.tile);
+    const auto most = std::ranges::max_element(
+        beside, {}, [&](const PlanTile* tile) { return std::ranges::count(beside, tile); });
+    return most == beside.end() ? nullptr : *most;
+}
+
+std::optional<Vec3> PlanCells::middleOf(char letter) const {
+    Vec2 from{columnCount, rowCount}, to{-1};
+    forEachCell([&](int column, int row) {
+        if (at(column, row).letter != letter) return;
+        from = glm::min(from, Vec2(column, row));
+        to = glm::max(to, Vec2(column, row));
+    });
+    if (to.x < 0) return std::nullopt;
+    const Vec2 middle = (from + to) * 0.5f;
+    return Vec3(middle.x, heightAt(at(int(middle.x), int(middle.y)), middle + 0.5f), middle.y);
 }
 
 /// A room reaches to its walls, and into its arches.

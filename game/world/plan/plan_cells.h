@@ -65,6 +65,7 @@ public:
         float top = 0;                    // of the wall as it is drawn
         float fullTop = 0;                // as it is seen while nobody is behind it
         float highestBeside = 0;          // ground beside a wall
+        char letter = ' ';                // as the plan has it
         char room = 0;                    // its letter; 0: outside
         int stair = -1;                   // its place in stairs()
         bool is(Form form) const { return tile && tile->form == form; }
@@ -79,14 +80,18 @@ public:
         float from = 0, to = 0;
     };
 
-    /// `rooms`: the letters that stand inside of rooms and name them.
+    /// `rooms`: the letters that stand inside of rooms and name them. `marks`: those that name what
+    /// stands there.
     PlanCells(const std::vector<std::string>& rows, const PlanLegend& legend,
-              const std::string& rooms, float size, std::string path);
+              const std::string& rooms, const std::string& marks, float size, std::string path);
     /// What hides a room from outside: the upper parts of its walls, and a roof.
     PlanCells coverOf(char room) const;
 
     int width() const { return columnCount; }
     int height() const { return rowCount; }
+    /// The column, the height of the ground and the row in the middle of a letter's cells; none where
+    /// no row has it.
+    std::optional<Vec3> middleOf(char letter) const;
     /// An empty one outside the plan.
     const Cell& at(int column, int row) const;
     const std::vector<Stair>& stairs() const { return stairList; }
@@ -121,7 +126,8 @@ private:
     PlanCells() = default;
     Cell& cell(int column, int row) { return cells[std::size_t(row * columnCount + column)]; }
     void readLetters(const std::vector<std::string>& rows, const PlanLegend& legend,
-                     const std::string& rooms);
+                     const std::string& rooms, const std::string& marks);
+    const PlanTile* groundBeside(int column, int row) const;
     void fillRoom(int column, int row, char room);
     bool isBesideRoom(int column, int row, char room) const;
     void placeOnGround();

@@ -30,6 +30,7 @@ protected:
             reader.read("legend", legend, plan.legend);
             plan.rows = rows;
             plan.rooms = this->rooms;
+            plan.marks = marks;
             plan.cellSize = cellSize;
         });
     }
@@ -46,6 +47,7 @@ protected:
     }
     TestWorld world;
     NamedValues<Ref<GameRoom>> rooms;
+    NamedValues<Ref<SceneObject>> marks;
 };
 
 TEST_F(Plan, HasTheHeightsThatItsLettersSay) {
@@ -184,6 +186,25 @@ TEST_F(Plan, GivesARoomItsTriggersAndItsRoof) {
     ASSERT_EQ(hut.voidHiders.size(), 1);
     EXPECT_GT(hut.voidHiders[0]->getAllInChildren<MeshRenderer>().size(), 0);
     EXPECT_TRUE(world.log.errors().empty());
+}
+
+TEST_F(Plan, PutsThingsWhereTheirLettersStand) {
+    SceneObject& yard = createObject("Yard");
+    yard.setPosition({5, 0, 5});
+    SceneObject &gate = createObject("Gate"), &bell = createObject("Bell", &yard),
+                &lost = createObject("Lost");
+    bell.setLocalPosition({0, 1, 0});
+    marks = {{"G", &gate}, {"B", &bell}, {"x", &lost}};
+    draw({"TTTTT",  //
+          "TTBTT",  //
+          ".....",  //
+          ".GG.."},
+         2);
+    EXPECT_NEAR(distance(gate.position(), {3, 0, -6}), 0, 0.001f) << "in the middle of its letters";
+    EXPECT_NEAR(distance(bell.position(), {4, 3, -2}), 0, 0.001f) << "one above its ground";
+    EXPECT_NEAR(below(4, 2).point.y, 2, 0.01) << "the ground goes on below the letter";
+    EXPECT_EQ(world.log.errors(),
+              std::vector<std::string>{R"(Plan (LevelPlan): no row has the letter "x" of marks)"});
 }
 
 TEST_F(Plan, SaysWhereItDoesNotKnowALetter) {
