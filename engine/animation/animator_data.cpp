@@ -1,5 +1,6 @@
 #include "engine/animation/animator_data.h"
 
+#include <set>
 #include <unordered_map>
 
 #include "engine/core/assets.h"
@@ -41,6 +42,7 @@ struct LayerText {
 struct AnimatorText {
     NamedValues<ParameterText> parameters;
     NamedValues<std::vector<std::string>> groups;
+    NamedValues<AnyValue> poses;
     NamedValues<AnyValue> clips;
     std::vector<LayerText> layers;
 };
@@ -66,7 +68,7 @@ struct FieldTraits<ParameterText> {
 RECORD(TransitionText, FIELDS(to, when, after, blend))
 RECORD(StateText, FIELDS(clip, clips, blendBy, speed, speedBy, next))
 RECORD(LayerText, FIELDS(name, weight, bones, start, states, fromAnyState))
-RECORD(AnimatorText, FIELDS(parameters, groups, clips, layers))
+RECORD(AnimatorText, FIELDS(parameters, groups, poses, clips, layers))
 
 // --- Putting it together
 
@@ -95,7 +97,9 @@ public:
         for (const auto& [name, parameter] : text.parameters)
             data.parameters.push_back({name, parameter.kind, parameter.value});
         data.animated.groups = text.groups;
-        for (const auto& [name, clip] : text.clips) buildClip(name, json["clips"]);
+        for (const auto& [name, clip] : text.clips) buildClip(name, json);
+        for (const auto& [name, pose] : text.poses)
+            if (!takenPoses.contains(name)) file.wrong("a pose that a clip takes", Json(name));
         for (std::size_t i = 0; i < text.layers.size(); ++i) {
             const ReadingAt place(file, text::join("layers[", i, ']'));
             buildLayer(text.layers[i]);
@@ -103,10 +107,10 @@ public:
     }
 
 private:
-    void buildClip(const std::string& name, const Json& all) {
+    void buildClip(const std::string& name, const Json& own) {
         const ReadingAt place(file, "clips." + name);
         ClipText text;
-        FieldTraits<ClipText>::read(text, wholeClip(name, all), file);
+        FieldTraits<ClipText>::read(text, wholeClip(name, own), file);
         data.clips.push_back(std::make_unique<const Clip>(name, text, data.animated, file));
         const Clip& clip = *data.clips.back();
         data.movingBones |= clip.movingBones;
@@ -114,18 +118,18 @@ private:
 
     /// A clip with {"like": "other"} has everything of the other one that it doesn't replace.
     /// "figure/other" is a clip of another file.
-    Json wholeClip(std::string_view name, const Json& all, int depth = 0) {
-        const Json& own = all[name];
+    Json wholeClip(std::string_view name, const Json& from, int depth = 0) {
+        Json own = withWholePoses(from["clips"][name], from["poses"]);
         const Json* like = own.find("like");
         if (!like) return own;
         std::string_view wanted = like->text();
-        const Json* source = &all;
+        const Json* source = &from;
         if (const auto slash = wanted.rfind('/'); slash != wanted.npos) {
-            source = &otherFile(std::string(wanted.substr(0, slash)))["clips"];
+            source = &otherFile(std::string(wanted.substr(0, slash)));
             wanted.remove_prefix(slash + 1);
         }
         constexpr int deepest = 8;  // a clip that is like itself ends here
-        if (!source->has(wanted) || depth == deepest) {
+        if (!(*source)["clips"].has(wanted) || depth == deepest) {
             file.wrong("the name of another clip in \"like\"", *like);
             return Json::Table{};
         }
@@ -133,6 +137,23 @@ private:
         for (const auto& [member, value] : own.table())
             if (member != "like") whole.set(member, value);
         return whole;
+    }
+
+    /// [0.3, "crouch", {"Head": …}] is the pose of that name in the same file, but for its head.
+    Json withWholePoses(Json clip, const Json& named) {
+        Json::List keys = clip["poses"].list();
+        for (Json& key : keys) {
+            const Json::List parts = key.list();
+            if (parts.size() < 2 || !parts[1].isText()) continue;
+            if (!named.has(parts[1].text())) file.wrong("the name of one of the poses", parts[1]);
+            Json pose = named[parts[1].text()];
+            if (parts.size() > 2)
+                for (const auto& [bone, value] : parts[2].table()) pose.set(bone, value);
+            key = Json::List{parts[0], pose.isTable() ? pose : Json::Table{}};
+            takenPoses.emplace(parts[1].text());
+        }
+        if (!keys.empty()) clip.set("poses", std::move(keys));
+        return clip;
     }
 
     const Json& otherFile(const std::string& name) {
@@ -264,6 +285,7 @@ private:
     AnimatorData& data;
     RecordReader& file;
     std::unordered_map<std::string, Json> others;
+    std::set<std::string> takenPoses;
 };
 
 std::unordered_map<std::string, std::shared_ptr<const AnimatorData>> known;

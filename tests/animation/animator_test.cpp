@@ -240,9 +240,10 @@ TEST(Animator, PlaysAtATimeFreezesAndStartsAnew) {
 
 constexpr const char* figure = R"({
     "parameters": {"lean": "float"},
+    "poses": {"bent": {"Spine": [0, 0, 40], "Hand": [10, 0, 0]}},
     "clips": {
         "still": {"length": 1},
-        "left": {"poses": [[0, {"Spine": [0, 0, 40], "Hand": {"turn": [0, 90, 0], "move": [0, 1, 0]}}],
+        "left": {"poses": [[0, "bent", {"Hand": {"turn": [0, 90, 0], "move": [0, 1, 0]}}],
                            [1, {"Spine": [0, 0, 40]}]]},
         "right": {"like": "left", "mirror": true},
         "wave": {"loop": true, "poses": [[0, {"Hand": [0, 0, 0]}], [0.5, {"Hand": [60, 0, 0]}],
@@ -434,8 +435,9 @@ TEST(Animator, SaysWhatIsWrongWithAFile) {
     AnimationWorld world;
     Animator& animator = world.animator(R"({
         "parameters": {"speed": "flote"},
+        "poses": {"bent": {"Tail": [0, 0, 0]}},
         "clips": {
-            "idle": {"length": "long"},
+            "idle": {"length": "long", "poses": [[0, "bnet"]]},
             "blow": {"events": [[0.1, "Hti"], [0.2]], "poses": [[0, {"Tail": [0, 0, 0]}]],
                      "fields": {"Lamp.colour": [[0, 1]]}},
             "copy": {"like": "nobody/blow"}
@@ -451,10 +453,12 @@ TEST(Animator, SaysWhatIsWrongWithAFile) {
     const char* complaints[] = {
         R"(parameters.speed: expected one of "bool" "int" "float" "trigger", found "flote")",
         R"(layers[0].states.Blow.colour: expected a field of StateText, found "red")",
+        R"(clips.idle: expected the name of one of the poses, found "bnet")",
         R"(clips.idle.length: expected a number, found "long")",
         R"(clips.blow.events[1]: expected [time, "Operation"] or [time, "Operation", argument], found [0.2])",
         R"(clips.blow.fields.Lamp.colour: expected "Component.field" with a switch or numbers in it, or one of on, position, rotation and scale, found "Lamp.colour")",
         R"(clips.copy: expected the name of another clip in "like", found "nobody/blow")",
+        R"(expected a pose that a clip takes, found "bent")",
         R"(layers[0].states.Idle: expected the name of a clip, found "idel")",
         R"(layers[0].states.Idle.next[0]: expected the name of a parameter, found "sped")",
         R"(layers[0].states.Idle.next[1]: expected the name of a state in this layer, found "Bow")",
