@@ -4,6 +4,7 @@
 #include <sstream>
 
 #include "engine/core/assets.h"
+#include "engine/core/base64.h"
 
 namespace {
 
@@ -16,22 +17,6 @@ Mat4 mirrored(Mat4 m) {
 }
 
 // --- glTF
-
-std::string fromBase64(std::string_view text) {
-    std::string bytes;
-    std::uint32_t bits = 0;
-    int count = 0;
-    for (char c : text) {
-        const char* digits = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
-        const char* at = c ? std::strchr(digits, c) : nullptr;
-        if (!at) break;
-        bits = bits << 6 | std::uint32_t(at - digits);
-        if ((count += 6) < 8) continue;
-        count -= 8;
-        bytes += char(bits >> count);
-    }
-    return bytes;
-}
 
 class GltfReader {
 public:
@@ -89,7 +74,9 @@ private:
             if (from.empty()) {
                 buffers.emplace_back(inside);
             } else if (comma != from.npos) {
-                buffers.push_back(fromBase64(from.substr(comma + 7)));
+                auto bytes = base64::decode(from.substr(comma + 7));
+                if (!bytes) problem = "a buffer in it isn't Base64";
+                buffers.push_back(std::move(bytes).value_or(""));
             } else {
                 // Beside the model, by its bare name: a model can't lead to other files.
                 const auto beside = file.parent_path() / std::filesystem::path(from).filename();
