@@ -14,7 +14,7 @@ wrong=$(
         grep -rnE "^ *#include \"(${forbidden%|})/" "engine/$folder" || true
     done
     [ ! -d game ] ||
-        grep -rnE '^ *#include [<"](SDL|AL/|al\.h|bt|Bullet|Recast|Detour|nlohmann|epoxy|EGL|ft2build|stb)' game || true
+        grep -rnE '^ *#include [<"](SDL|AL/|al\.h|bt|Bullet|Recast|Detour|nlohmann|epoxy|EGL|ft2build|stb|jni)' game || true
 )
 if [ -n "$wrong" ]; then
     echo "These includes lead the wrong way (tools/check_includes.sh says which way is right):"

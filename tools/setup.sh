@@ -16,6 +16,9 @@ packages=(
     fonts-noto-core fonts-noto-cjk fonts-vollkorn          # letters of all the game's languages
     libgtest-dev libbenchmark-dev python3                  # tests
 )
+case $preset in
+    test | sanitize) packages+=(default-jdk-headless) ;;  # the tests of the player's service
+esac
 
 install_missing_packages() {
     local installed missing as_root=()

@@ -31,12 +31,6 @@ constexpr double secondsWithoutDisplay = 20;
 std::atomic<bool> quitAsked = false;
 int quitStatus = 0;
 
-std::filesystem::path programFolder() {
-    std::error_code error;
-    const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
-    return error ? std::filesystem::current_path() : program.parent_path();
-}
-
 /// The window opens as it was closed, before anybody has read the player's settings.
 Renderer::Start lastWindow() {
     Renderer::Start start;
@@ -75,7 +69,7 @@ Application::Application(const Options& wanted)
     std::signal(SIGINT, askToQuit);
     std::signal(SIGTERM, askToQuit);
 
-    assets::addRoot(programFolder() / "assets");
+    assets::addRoot(assets::programFolder() / "assets");
     if (const auto file = assets::find("", "layers"); !file.empty())
         layers::read(assets::readJson(file));
     if (!options.dataFolder.empty()) data::setFolder(options.dataFolder);

@@ -15,6 +15,12 @@ std::vector<std::filesystem::path>& roots() {
 
 }  // namespace
 
+std::filesystem::path programFolder() {
+    std::error_code error;
+    const auto program = std::filesystem::read_symlink("/proc/self/exe", error);
+    return error ? std::filesystem::current_path() : program.parent_path();
+}
+
 void addRoot(const std::filesystem::path& folder) {
     std::erase(roots(), folder);
     roots().push_back(folder);

@@ -10,6 +10,9 @@
 /// ending: the scene "examples/basin" is scenes/examples/basin.json below one of the roots.
 namespace assets {
 
+/// Where the program stands, with what was built or installed beside it.
+std::filesystem::path programFolder();
+
 /// Files of a later root hide those of an earlier one with the same name.
 void addRoot(const std::filesystem::path& folder);
 
