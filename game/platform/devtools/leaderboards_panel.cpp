@@ -2,10 +2,10 @@
 
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "game/platform/devtools/status_names.h"
 #include "game/platform/devtools/text_field.h"
 #include "game/platform/devtools/typed_number.h"
 #include "game/platform/sdk/sdk_api.h"
+#include "game/platform/sdk/status_names.h"
 
 COMPONENT(LeaderboardsPanel, Component,
           CALLS(onSubmitStat, onSubmitStatNow, onGetAggregatedStat, getTopEntries,

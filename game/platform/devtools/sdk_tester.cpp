@@ -5,11 +5,11 @@
 #include "engine/core/random.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "game/platform/devtools/status_names.h"
 #include "game/platform/sdk/halvane_cloud_save.h"
 #include "game/platform/sdk/halvane_sdk.h"
 #include "game/platform/sdk/service_events.h"
 #include "game/platform/sdk/social.h"
+#include "game/platform/sdk/status_names.h"
 
 COMPONENT(SdkTester, Component, FIELDS(leaderboardsPanel) CALLS(ShowLeaderboard, GetSdkVersion))
 COMPONENT(GameAppEventHandler, Component)
@@ -30,16 +30,6 @@ void bind(Component& owner, const char* name, std::function<void()> call) {
 
 std::string asText(const std::optional<Bytes>& data) {
     return data ? std::string(data->begin(), data->end()) : "null";
-}
-
-std::string asHex(const Bytes& bytes) {
-    std::string all;
-    char two[4];
-    for (const std::uint8_t byte : bytes) {
-        std::snprintf(two, sizeof two, all.empty() ? "%02X" : "-%02X", byte);
-        all += two;
-    }
-    return all;
 }
 
 /// As large as a slot of the game may get.
@@ -172,7 +162,7 @@ Routine SdkTester::saveReadLoop() {
         Bytes bytes;
         for (int shift = 0; shift < 64; shift += 8) bytes.push_back(std::uint8_t(score >> shift));
         logInfo("calling HalvaneSdk.SaveSlot(", slotId, ", ", score, ")");
-        logInfo("   bytes: ", asHex(bytes));
+        logInfo("   bytes: ", HalvaneCloudSave::BytesAsString(bytes));
         const auto saved = HalvaneCloudSave::SaveSlot(slotId, {bytes, {}});
         co_await completed(saved);
         logInfo("SaveSlot status: ", HalvaneCloudSave::NameOf(saved.GetResult().status));
@@ -185,7 +175,7 @@ Routine SdkTester::saveReadLoop() {
         logInfo("ReadSlot serverSyncTimestamp: ",
                 result.slotInfo.serverSyncTimestamp.value_or("null"));
         const Bytes back = result.slotInfo.data.value_or(Bytes());
-        logInfo("ReadSlot data bytes: ", result.slotInfo.data ? asHex(back) : "null");
+        logInfo("ReadSlot data bytes: ", HalvaneCloudSave::BytesAsString(result.slotInfo.data));
         found = 0;
         for (std::size_t at = 0; at < 4 && at < back.size(); ++at)
             found |= std::int32_t(std::uint32_t(back[at]) << (8 * at));

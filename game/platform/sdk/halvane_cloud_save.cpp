@@ -25,6 +25,19 @@ std::string HalvaneCloudSave::NameOf(CloudSaveStatus status) {
     return std::to_string(int(status));
 }
 
+std::string HalvaneCloudSave::BytesAsString(const std::optional<Bytes>& bytes) {
+    if (!bytes) return "null";
+    static constexpr char digits[] = "0123456789ABCDEF";
+    std::string text;
+    text.reserve(bytes->size() * 3);
+    for (const std::uint8_t byte : *bytes) {
+        if (!text.empty()) text += '-';
+        text += digits[byte >> 4];
+        text += digits[byte & 15];
+    }
+    return text;
+}
+
 Halvane::SdkTask<HalvaneCloudSave::SaveSlotResult> HalvaneCloudSave::SaveSlot(
     const std::string& slotId, SlotInfo slotInfo) {
     return SdkProvider::GetSdk().SaveSlot(slotId, std::move(slotInfo));

@@ -33,6 +33,9 @@ public:
 
     enum class CloudSaveResolution { KeepLocal, KeepRemote };
 
+    /// For the log: "4F-6B", or "null".
+    static std::string BytesAsString(const std::optional<Bytes>& bytes);
+
     struct SlotInfo {
         std::optional<Bytes> data;
         std::optional<std::string> serverSyncTimestamp;

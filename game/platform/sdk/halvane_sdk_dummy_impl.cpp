@@ -248,10 +248,10 @@ void HalvaneSdkDummyImpl::LogInGameEvent(const InGameEvent& inGameEvent) {
     HvLog::Log("HalvaneSdkDummyImpl LogInGameEvent: ", inGameEvent.name, " ", inGameEvent.ToJson());
 }
 
-std::unique_ptr<SdkApi::Leaderboards> HalvaneSdkDummyImpl::GetLeaderboards() {
+std::shared_ptr<SdkApi::Leaderboards> HalvaneSdkDummyImpl::GetLeaderboards() {
     return std::make_unique<DummyLeaderboards>();
 }
-std::unique_ptr<SdkApi::Stats> HalvaneSdkDummyImpl::GetStats() {
+std::shared_ptr<SdkApi::Stats> HalvaneSdkDummyImpl::GetStats() {
     return std::make_unique<DummyHalvaneStats>();
 }
 std::unique_ptr<SdkApi::SecondScreenInputController>

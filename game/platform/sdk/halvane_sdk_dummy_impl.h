@@ -26,8 +26,8 @@ public:
     void SendCLEvent(const std::string& clTypeName, const std::string& eventDataJson) override;
     void LogInGameEvent(const InGameEvent& inGameEvent) override;
     std::string GetNativeSdkVersion() override { return "unversioned"; }
-    std::unique_ptr<Leaderboards> GetLeaderboards() override;
-    std::unique_ptr<Stats> GetStats() override;
+    std::shared_ptr<Leaderboards> GetLeaderboards() override;
+    std::shared_ptr<Stats> GetStats() override;
     std::unique_ptr<SecondScreenInputController> GetSecondScreenInputController() override;
     SdkTask<HalvaneCloudSave::GetSlotIdsResult> GetSlotIds() override;
     SdkTask<HalvaneCloudSave::SaveSlotResult> SaveSlot(

@@ -78,8 +78,8 @@ public:
     virtual void SendCLEvent(const std::string& clTypeName, const std::string& eventDataJson) = 0;
     virtual void LogInGameEvent(const InGameEvent& inGameEvent) = 0;
     virtual std::string GetNativeSdkVersion() = 0;
-    virtual std::unique_ptr<Leaderboards> GetLeaderboards() = 0;
-    virtual std::unique_ptr<Stats> GetStats() = 0;
+    virtual std::shared_ptr<Leaderboards> GetLeaderboards() = 0;
+    virtual std::shared_ptr<Stats> GetStats() = 0;
     virtual std::unique_ptr<SecondScreenInputController> GetSecondScreenInputController() = 0;
     virtual SdkTask<HalvaneCloudSave::GetSlotIdsResult> GetSlotIds() = 0;
     virtual SdkTask<HalvaneCloudSave::SaveSlotResult> SaveSlot(

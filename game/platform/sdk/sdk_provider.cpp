@@ -1,11 +1,35 @@
 #include "game/platform/sdk/sdk_provider.h"
 
+#include "engine/core/assets.h"
+#include "engine/core/json.h"
+#include "engine/java/java.h"
+#include "game/platform/sdk/android/halvane_sdk_android_impl.h"
 #include "game/platform/sdk/halvane_sdk_dummy_impl.h"
 #include "game/platform/sdk/service_events.h"
 
 namespace Halvane {
 
 COMPONENT(SdkProvider, Component, CALLS(OnHvEvent))
+
+namespace {
+
+/// A phone has the service. So has a desktop for which settings/service.json names the service's
+/// Java library, as seen from the program.
+bool hasService() {
+#ifdef __ANDROID__
+    return true;
+#else
+    const Json settings = assets::readJson(assets::find("settings", "service"));
+    const std::string library = settings["javaLibrary"].toText();
+    if (library.empty()) return false;
+    if (java::addLibrary(assets::programFolder() / library)) return true;
+    logError("settings/service.json: the Java library ", library,
+             java::isAvailable() ? " is missing" : " needs a build with a Java development kit");
+    return false;
+#endif
+}
+
+}  // namespace
 
 SdkApi& SdkProvider::GetSdk() {
     InitializeSdkImpl();
@@ -15,7 +39,10 @@ SdkApi& SdkProvider::GetSdk() {
 void SdkProvider::InitializeSdkImpl() {
     const std::lock_guard lock(initializationLock);
     if (sdkImpl) return;
-    sdkImpl = std::make_unique<HalvaneSdkDummyImpl>();
+    if (hasService())
+        sdkImpl = std::make_unique<HalvaneSdkAndroidImpl>();
+    else
+        sdkImpl = std::make_unique<HalvaneSdkDummyImpl>();
     sdkImpl->SetupCrashReporter();
 }
 
@@ -30,9 +57,9 @@ void SdkProvider::onCreate() {
     if (first) return object().destroy();
     first = this;
     mainThread = std::this_thread::get_id();
+    object().keepAcrossLoads();
     InitializeSdkImpl();
     HvLog::Log("SdkBridge my gameObject is ", object().name);
-    object().keepAcrossLoads();
 }
 
 void SdkProvider::onFrame() {

@@ -50,6 +50,15 @@ std::string playerIdOf(const std::optional<HalvaneSdk::HalvaneProfile>& profile)
     return profile ? profile->playerId : "";
 }
 
+/// Who plays matters more than whose name stands in crash reports: the game waits for it.
+void refreshCrashReporter() {
+    try {
+        SdkProvider::GetSdk().UpdateCrashReporterConfig();
+    } catch (const std::exception& failure) {
+        logError("The crash reporter keeps its old configuration: ", failure.what());
+    }
+}
+
 }  // namespace
 
 void Event::RegisterEventReceiver(std::shared_ptr<HalvaneEventReceiver> eventReceiver) {
@@ -117,8 +126,7 @@ void HalvaneEventSenderImpl::dispatchUserState(const std::string& message,
                                             readProfile(json["previousProfile"])};
     HvLog::Log("  currentPlayerId=", playerIdOf(state.currentProfile));
     HvLog::Log("  previousPlayerId=", playerIdOf(state.previousProfile));
-    if (WasLoggedIn(state) || WasLoggedOut(state))
-        SdkProvider::GetSdk().UpdateCrashReporterConfig();
+    if (WasLoggedIn(state) || WasLoggedOut(state)) refreshCrashReporter();
     receiver.OnUserStateChange(state);
 }
 

@@ -3,7 +3,7 @@
 
 #include "game/platform/sdk/social.h"
 
-// The service's statuses as the test screen shows them: their names, or the number of one that is new.
+// The names of the service's statuses, or the number of one that is new.
 
 namespace Halvane {
 std::string statusName(RequestStatus status);

@@ -1,4 +1,4 @@
-#include "game/platform/devtools/status_names.h"
+#include "game/platform/sdk/status_names.h"
 
 #include <span>
 

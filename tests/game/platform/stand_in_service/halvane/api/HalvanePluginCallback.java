@@ -1,0 +1,5 @@
+package halvane.api;
+
+public interface HalvanePluginCallback {
+    void onHvEvent(String eventMessage);
+}
