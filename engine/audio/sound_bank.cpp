@@ -159,6 +159,7 @@ void SoundBank::add(const std::string& name, BankEvent event, RecordReader& read
         }
         // What has no length can't be heard; the rest of the event still is.
         std::erase_if(event.sounds, [](const BankSound& sound) { return sound.length <= 0; });
+        event.name = name;
         added = &events.emplace_back(std::move(event));
     }
     if (name.find('*') != name.npos)

@@ -59,7 +59,7 @@ struct BankEvent {
     std::vector<std::string> stops;    // events on the same object, or music wherever it is
     std::string then;                  // the event that follows when this one has ended by itself
     std::vector<std::string> forgets;  // states that lose their value when it begins
-    bool goesOn = false;               // posted again while it sounds, it is left alone
+    bool goesOn = false;               // posted again while it sounds there, it is left alone
     int most = 4;                      // at once: one more ends the oldest; loops aren't counted
 
     // Instead of sounds of its own: the events for each value of a state. They also begin when the
@@ -72,6 +72,8 @@ struct BankEvent {
     float tempo = 0;
     int beatsPerBar = 4;
     NamedValues<std::vector<int>> cues;  // beats, counted anew in each round of a loop
+
+    std::string name;  // found out by the bank; the first, when others sound the same
 };
 
 template <>
@@ -83,11 +85,11 @@ struct FieldTraits<BankEvent> {
 /// What the sounds of many events have in common.
 struct SoundGroup {
     float volume = 1;
-    std::string volumeParameter;
-    bool everywhere = false;  // not at a place in the world
-    bool alone = false;       // a new event of this group ends the others
-    float fade = 0.05f;       // seconds to come and go when it is stopped or a state changes
-    bool onBeat = false;      // loops that join by a state do so on a beat, and at once
+    std::string volumeParameter;  // a slider from 0 to 1, whose steps the ear finds even
+    bool everywhere = false;      // not at a place in the world
+    bool alone = false;           // a new event of this group ends the others
+    float fade = 0.05f;           // seconds to come and go when it is stopped or a state changes
+    bool onBeat = false;          // loops that join by a state do so on a beat, and at once
     float echo = 0;
     float pitchSpread = 0;
     NamedValues<float> ducks;  // groups that are quieter while this one sounds, by this factor

@@ -18,8 +18,15 @@ constexpr double shortestGap = 0.08;
 /// Seconds in which other groups get quieter, and are back again.
 constexpr float duckDown = 0.12f, duckUp = 0.9f;
 
+/// A slider's whole way changes the volume by so many decibels: equal steps sound equal.
+constexpr float sliderRange = 30;
+
 /// How much of a group's fade passes before the next music begins: two tunes at once are none.
 constexpr double turn = 0.7;
+
+float atSlider(float place) {
+    return place > 0 ? std::pow(10.0f, (place - 1) * sliderRange / 20) : 0;
+}
 
 /// The number of the beat that is heard next or just now.
 double beatAt(double seconds, float tempo) {
@@ -49,6 +56,10 @@ SoundMixer::SoundMixer(std::string_view bankName, Audio::Output output,
     if (!card) logInfo("No sound card: the game is silent");
 }
 
+SoundMixer::~SoundMixer() {
+    for (const Playing& playing : playings) traceRounds(playing);
+}
+
 PlayingId SoundMixer::post(std::string_view name, const Ref<SceneObject>& on, MusicSign sign,
                            std::function<void(const MusicMoment&)> callback) {
     const BankEvent* event = bank.find(name);
@@ -73,9 +84,11 @@ void SoundMixer::expectUsed(std::string_view stateOrParameter) {
 
 PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, MusicSign sign,
                             std::function<void(const MusicMoment&)> callback) {
+    const bool isEverywhere = bank.groupOf(event).everywhere;
     if (event.goesOn && !callback)
         for (const Playing& playing : playings)
-            if (playing.event == &event && !playing.ending) return playing.id;
+            if (playing.event == &event && !playing.ending && (isEverywhere || playing.on == on))
+                return playing.id;
     for (const std::string& group : event.forgets)
         if (const auto set = states.find(group); set != states.end()) set->second.clear();
     const bool takesTurn = stopOthers(event, on);
@@ -99,7 +112,8 @@ PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, 
                             .event = &event,
                             .on = on,
                             .hasObject = bool(on),
-                            .isOfWorld = Clock::timeScale() > 0 && !bank.groupOf(event).everywhere,
+                            .isOfWorld = Clock::timeScale() > 0 && !isEverywhere,
+                            .began = passed,
                             .time = takesTurn ? -turn * double(bank.groupOf(event).fade) : 0,
                             .sign = sign,
                             .callback = std::move(callback)});
@@ -309,6 +323,7 @@ void SoundMixer::advance(float seconds) {
         const bool over = std::none_of(voices.begin(), voices.end(), [&](const Voice& voice) {
             return voice.playing == playing.id;
         });
+        if (over) traceRounds(playing);
         if (over && !playing.ending && !playing.event->then.empty())
             ended.emplace_back(playing.event, playing.on);
         return over;
@@ -317,13 +332,21 @@ void SoundMixer::advance(float seconds) {
     std::erase_if(emitters, [](const auto& entry) { return !entry.second.object; });
 }
 
+/// From when to when a loop sounded: what never ends, or begins too late, can be read in the log.
+void SoundMixer::traceRounds(const Playing& playing) const {
+    if (!playing.event->sounds.empty() && playing.event->sounds.back().loop)
+        logTrace("Sound: ", playing.event->name, " went on from ", playing.began, " s to ", passed,
+                 " s");
+}
+
 /// Speech and jingles are heard above the music.
 void SoundMixer::duckGroups(float seconds) {
     for (auto& [name, factor] : ducked) {
         float wanted = 1;
         for (const Playing& playing : playings)
             for (const auto& [other, least] : bank.groupOf(*playing.event).ducks)
-                if (other == name && !playing.ending) wanted = std::min(wanted, least);
+                if (other == name && !playing.ending && playing.isInEarshot)
+                    wanted = std::min(wanted, least);
         factor = moveTowards(factor, wanted, seconds / (wanted < factor ? duckDown : duckUp));
     }
 }
@@ -341,7 +364,10 @@ bool SoundMixer::advance(Voice& voice, float seconds) {
     // Nobody could end a loop whose object is gone. Music goes on from scene to scene.
     const bool leaves = playing.ending || (voice.sound->loop && playing.hasObject && !playing.on &&
                                            !group.everywhere);
-    const bool wanted = !leaves && (!voice.sound->loop || fits(*voice.sound, playing.on));
+    const bool rests =
+        playing.hasObject && playing.on && !playing.on->isOnInScene() && !group.everywhere;
+    const bool wanted =
+        !leaves && (!voice.sound->loop || (!rests && fits(*voice.sound, playing.on)));
     const double before = voice.time;
     voice.time += double(seconds * voice.pitch);
     // A layer of music comes on a beat, and at once: faded in, its first notes would be lost.
@@ -433,7 +459,7 @@ SoundCard::Heard SoundMixer::heard(const Voice& voice, const Playing& playing) c
         .standsStill = standsStill(playing),
     };
     if (!group.volumeParameter.empty())
-        heard.volume *= parameter(group.volumeParameter, playing.on, 1);
+        heard.volume *= atSlider(parameter(group.volumeParameter, playing.on, 1));
     for (const SoundFollow& follow : sound.follow) {
         const float value = parameter(follow.parameter, playing.on);
         const float factor = follow.factor.empty() ? value : follow.factor(value);
@@ -447,20 +473,31 @@ void SoundMixer::present(const Ref<SceneObject>& listener, float seconds) {
     card->beginChanges();
     const Mat4 ears = listener ? placeOf(listener) : Mat4(1);
     card->setListener(Vec3(ears[3]), unit(Vec3(ears[2])), unit(Vec3(ears[1])));
-    for (Voice& voice : voices) {
-        const Playing& playing = *find(voice.playing);
-        if (playing.time <= 0) continue;
-        if (playing.on) voice.position = Vec3(placeOf(playing.on)[3]);
-        if (voice.source != SoundCard::none) {
-            card->change(voice.source, heard(voice, playing));
-        } else if (voice.sound->loop) {
-            // From its middle the card fades a sound in, which would cost the first note.
-            const double at =
-                voice.time < longestDrift ? 0 : std::fmod(voice.time, double(voice.sound->length));
-            voice.source = card->start(*voice.sound, float(at), heard(voice, playing));
-        } else if (voice.time <= latestStart) {
-            voice.source = card->start(*voice.sound, 0, heard(voice, playing));
-        }
-    }
+    for (Playing& playing : playings) playing.isInEarshot = false;
+    for (Voice& voice : voices) present(voice, Vec3(ears[3]));
     card->endChanges(seconds);
+}
+
+void SoundMixer::present(Voice& voice, Vec3 ears) {
+    Playing& playing = *find(voice.playing);
+    if (playing.time <= 0) return;
+    if (playing.on) voice.position = Vec3(placeOf(playing.on)[3]);
+    const SoundCard::Heard now = heard(voice, playing);
+    const bool isInEarshot =
+        voice.level > 0 && (now.everywhere || distance(now.position, ears) < now.far);
+    playing.isInEarshot |= isInEarshot;
+    if (voice.sound->loop && !now.everywhere && !isInEarshot) {
+        // A place has more of them than the card has sources.
+        if (voice.source != SoundCard::none)
+            card->release(std::exchange(voice.source, SoundCard::none), true);
+    } else if (voice.source != SoundCard::none) {
+        card->change(voice.source, now);
+    } else if (voice.sound->loop) {
+        // From its middle the card fades a sound in, which would cost the first note.
+        const double at =
+            voice.time < longestDrift ? 0 : std::fmod(voice.time, double(voice.sound->length));
+        voice.source = card->start(*voice.sound, float(at), now);
+    } else if (voice.time <= latestStart) {
+        voice.source = card->start(*voice.sound, 0, now);
+    }
 }

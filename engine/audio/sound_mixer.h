@@ -17,6 +17,7 @@ class SoundMixer {
 public:
     SoundMixer(std::string_view bankName, Audio::Output output,
                const std::filesystem::path& recording);
+    ~SoundMixer();
 
     PlayingId post(std::string_view event, const Ref<SceneObject>& on, MusicSign sign,
                    std::function<void(const MusicMoment&)> callback);
@@ -47,10 +48,12 @@ private:
         bool hasObject;
         bool isOfWorld;  // stands still with its time; what begins in a pause belongs to that
         bool ending = false;
+        bool isInEarshot = true;
         const BankEvent* chosenBy = nullptr;  // the one that chooses by a state
 
-        double time = 0;  // in seconds since it began; below 0 it waits for its turn
-        int beat = 0;     // the next one
+        double began = 0;  // in seconds since the start
+        double time = 0;   // in seconds since it began; below 0 it waits for its turn
+        int beat = 0;      // the next one
         MusicSign sign;
         std::function<void(const MusicMoment&)> callback;
     };
@@ -97,11 +100,13 @@ private:
     bool advance(Voice& voice, float seconds);
     void duckGroups(float seconds);
     bool waitsForCard(const Playing& playing);
+    void traceRounds(const Playing& playing) const;
     void advanceMusic(Playing& playing);
     void notify(Playing& playing, const MusicMoment& moment);
     void followCard(Playing& playing);
     void leaveCard();
     SoundCard::Heard heard(const Voice& voice, const Playing& playing) const;
+    void present(Voice& voice, Vec3 ears);
 
     const SoundBank bank;
     std::unique_ptr<SoundCard> card;

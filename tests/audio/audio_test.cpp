@@ -249,4 +249,59 @@ TEST(Audio, IsWrittenToAFile) {
     EXPECT_NEAR(peak(1.45f), peak(0.0f) / 2, 0.02f);
 }
 
+/// What is heard of a source: near, too far away, near again while it is switched off, and on again.
+TEST(Audio, ALoopIsHeardWhereAndWhileItsObjectIs) {
+    const TemporaryFolder folder;
+    const auto file = folder.path / "heard.wav";
+    {
+        TestWorld world;
+        world.add<Audio>(Audio::Output::silent, "test", file);
+        SceneObject& source = createObject("Source");
+        const PlayingId brook = audio::post("Brook", &source);
+        EXPECT_EQ(audio::post("Brook", &source), brook) << "one that is posted again goes on";
+        EXPECT_NE(audio::post("Brook", &createObject("Another")), brook);
+        audio::stop(brook + 1);
+        world.frames(50, 0.02);
+        source.setPosition({0, 0, 13});
+        world.frames(50, 0.02);
+        source.setPosition(Vec3(0));
+        source.setOn(false);
+        world.frames(50, 0.02);
+        source.setOn(true);
+        world.frames(50, 0.02);
+    }
+    const Samples heard = readRecording(file);
+    const auto peak = [&](float from) {
+        const auto begin = heard.values.begin() + std::ptrdiff_t(from * 88200);
+        return *std::max_element(begin, begin + 8820);
+    };
+    EXPECT_GT(peak(0.5f), 0.1f);
+    EXPECT_LT(peak(1.5f), 0.01f);
+    EXPECT_LT(peak(2.5f), 0.01f);
+    EXPECT_GT(peak(3.5f), 0.1f);
+}
+
+/// A volume slider's steps are equally large to the ear.
+TEST(Audio, SlidersGoByTheEar) {
+    const TemporaryFolder folder;
+    const auto file = folder.path / "heard.wav";
+    {
+        TestWorld world;
+        world.add<Audio>(Audio::Output::silent, "test", file);
+        audio::post("Organ");
+        for (const float slider : {1.0f, 0.8f, 0.6f, 0.0f}) {
+            audio::setParameter("Slider", slider);
+            world.frames(25, 0.02);
+        }
+    }
+    const Samples heard = readRecording(file);
+    const auto peak = [&](int step) {
+        const auto end = heard.values.begin() + (step + 1) * 44100;
+        return *std::max_element(end - 8820, end);
+    };
+    EXPECT_NEAR(peak(1) / peak(0), 0.5f, 0.02f);
+    EXPECT_NEAR(peak(2) / peak(1), 0.5f, 0.02f);
+    EXPECT_LT(peak(3), 0.001f);
+}
+
 }  // namespace
