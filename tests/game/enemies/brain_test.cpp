@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animator.h"
+#include "engine/audio/audio.h"
 #include "game/ai/ai_brain.h"
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/ai_master.h"
@@ -144,6 +145,25 @@ TEST(Brain, TheBattleLastsAsLongAsSomebodyFights) {
     EXPECT_EQ(control.aiList.size(), 0u);
     asleep->object().setOn(true);
     EXPECT_EQ(control.aiList.size(), 1u) << "goes on";
+}
+
+TEST(Brain, ABattleIsWonWhenTheLastOneFalls) {
+    EnemyWorld world;
+    world.add<Audio>(Audio::Output::silent, "test");
+    world.make<CombatControl>("Control");
+    const auto resultWhen = [&](float foesHealth, float playersHealth) {
+        auto& foe = world.make<CombatEngager>("Fighter");
+        foe.object().add<Damageable>();
+        world.steps(1);
+        foe.Engage();
+        foe.object().get<Damageable>()->SetHealth(foesHealth);
+        world.health->SetHealth(playersHealth);
+        foe.Disengage();
+        return std::string(audio::state("BattleResult"));
+    };
+    EXPECT_EQ(resultWhen(0, 1), "Won");
+    EXPECT_EQ(resultWhen(1, 1), "Left");
+    EXPECT_EQ(resultWhen(0, 0), "Left");
 }
 
 TEST(Pathfinder, AsksAnewWhenTheGoalHasMovedOrThereWasNoWay) {
