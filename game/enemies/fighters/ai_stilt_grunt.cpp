@@ -94,6 +94,7 @@ void AI_StiltGrunt::Shoot() {
     const auto thrown = spawn(throwTemplate, handBone->position() + axis::up);
     if (HurlPot* pot = thrown ? thrown->get<HurlPot>() : nullptr)
         pot->ThrowAt(PlayerGlobal::instance->object().position());
+    sound("StiltGruntThrow");
 }
 
 // --- His round

@@ -21,7 +21,10 @@ void AI_Drone::onStart() {
 
 bool AI_Drone::SetState(AIState newState) {
     if (!AI_Brain::SetState(newState)) return false;
-    if (newState == AIState::Attack || newState == AIState::Shoot) timer = 1;
+    if (newState == AIState::Attack || newState == AIState::Shoot) {
+        timer = 1;
+        sound("DroneAim");
+    }
     if (newState == AIState::DecideAttack) timer = 2;
     if (newState == AIState::DecideAttack || newState == AIState::Idle) shotCount = 0;
     return true;
@@ -94,6 +97,7 @@ void AI_Drone::shoot() {
     if (!bullet) return;
     const Vec3 way = PlayerGlobal::instance->object().position() - shot->position();
     bullet->Shoot(unit(flat(way)), 1);
+    sound("DroneFire");
 }
 
 // --- DroneMaster

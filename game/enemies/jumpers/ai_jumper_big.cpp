@@ -209,4 +209,5 @@ void AI_Jumperold::Shoot() {
     const Vec3 way = turnAbout(axis::up, aside) * unit(playerDistance);
     const auto shot = spawn(shotPrefab, object().position() + way + axis::up);
     if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(way, 1);
+    sound("JumperOldSpit");
 }

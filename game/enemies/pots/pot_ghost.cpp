@@ -4,6 +4,7 @@
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_room.h"
+#include "game/core/sound_engine.h"
 #include "game/world/objects/pots/broken_heal_pot.h"
 #include "game/world/objects/pots/pot.h"
 
@@ -54,8 +55,11 @@ void PotGhost::fly() {
 }
 
 void PotGhost::haunt() {
-    constexpr float pause = 2;
-    if (!countDown(throwTimer, Clock::stepTime)) return;
+    constexpr float pause = 2, windUp = 0.6f;
+    const bool rested = throwTimer > windUp;
+    const bool throwsNow = countDown(throwTimer, Clock::stepTime);
+    if (rested && throwTimer <= windUp) SoundEngine::Event("PotGhostPrepThrow", &object());
+    if (!throwsNow) return;
     throwTimer = pause;
     if (!PlayerGlobal::instance) return;
     const Vec3 way = PlayerGlobal::instance->object().position() - object().position();

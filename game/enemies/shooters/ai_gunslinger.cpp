@@ -168,6 +168,7 @@ void AI_Gunslinger::moveArm(Arm& arm, SceneObject& gun) {
 void AI_Gunslinger::fire(Vec3 way) {
     constexpr float height = 2, ahead = 2;
     --ammo;
+    sound("GunslingerFire");
     const auto shot = spawn(bulletTemplate, object().position() + axis::up * height + way * ahead,
                             turnAbout(axis::up, heading(way)));
     if (Bullet* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(way, 1);

@@ -142,6 +142,7 @@ void AI_SludgeBrain::leap() {
     velocity = unit(lastKnownTargetPos - object().position()) * hopDistance;
     moveAt(velocity);
     jump(hopPowerModifier * hopPower);
+    if (hasTarget) sound("SludgeLeap");
     wasOnGround = false;
     if (groundSensor) groundSensor->SetIsOnGround(false);
 }

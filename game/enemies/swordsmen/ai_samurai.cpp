@@ -67,6 +67,7 @@ void AI_Samurai::enter(AIState newState) {
             if (control) control->maxSpeed = maxSpeed * creeping;
             timer = 1;
             dashTween = 0;
+            sound("SamuraiPrepDash");
             return hold(dashslash, dashslash);
         case AIState::Dash:
             trackPlayer();
