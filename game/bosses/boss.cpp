@@ -21,7 +21,14 @@ void guardSleep(Damageable* boss) {
     if (boss) boss->invulTimer = boss->explosionInvulTimer = aMoment;
 }
 
+void tellBossHealth(const Damageable* boss) {
+    constexpr float lastThird = 1.0f / 3;
+    const bool isBadlyHurt = boss && boss->GetCurrentHealthPercent() <= lastThird;
+    SoundEngine::SetState("BossHealth", isBadlyHurt ? "LastThird" : "");
+}
+
 void showBossHealth(const Damageable* boss) {
+    tellBossHealth(boss);
     const Ref<UIBossHealthBar>& bar = UIBossHealthBar::instance;
     if (!bar || !boss) return;
     bar->object().setOn(true);

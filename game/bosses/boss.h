@@ -24,7 +24,11 @@ public:
 /// step until his fight begins.
 void guardSleep(Damageable* boss);
 
-/// The bar of a boss's health on the player's display, during a fight.
+/// Call it in every step of a fight: the music runs during the last third of a boss's health, by the
+/// audio state "BossHealth".
+void tellBossHealth(const Damageable* boss);
+
+/// The same, and the bar on the player's display.
 void showBossHealth(const Damageable* boss);
 void hideBossHealth();
 

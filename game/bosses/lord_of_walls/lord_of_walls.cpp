@@ -55,7 +55,7 @@ void LordOfWalls::onDisable() {
 void LordOfWalls::onStep() {
     countDown(timer, Clock::stepTime);
     hpBarWeapon->SetPercent(GetHealthPercent());
-    if (!hasBar) showBossHealth(dmg.get());
+    hasBar ? tellBossHealth(dmg.get()) : showBossHealth(dmg.get());
     updatePhase();
     if (phase == 2 && state != AIState::Defend) roamPortal();
     act();
