@@ -1,7 +1,7 @@
 #include "engine/app/application.h"
-#include "game/core/door_trigger.h"
 #include "game/core/mobile_setup.h"
 #include "game/core/setup_scene.h"
+#include "game/places/door_trigger.h"
 #include "game/platform/halvane_save_game.h"
 
 int main(int count, char** words) {

@@ -11,11 +11,11 @@
 #include "game/actors/bumper.h"
 #include "game/actors/hitters/explosion.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_room.h"
 #include "game/core/scripts/switching.h"
 #include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 #include "game/world/objects/fire/fire_lamp.h"
 
 COMPONENT(Bullet, Component,

@@ -1,8 +1,8 @@
 #include "game/actors/damageable_armour.h"
 
 #include "engine/physics/body.h"
-#include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
+#include "game/places/game_room.h"
 
 COMPONENT(DamageableShield, DamageableCharacter, FIELDS(master, destroyObj))
 COMPONENT(DamageableArmor, DamageableCharacter,

@@ -10,12 +10,12 @@
 #include "game/actors/movement/character_movement_control.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/game_config.h"
-#include "game/core/game_room.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/shine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 #include "game/ui/hud/ui_energy_bar.h"
 
 COMPONENT(DamageableCharacter, Damageable,

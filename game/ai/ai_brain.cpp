@@ -14,9 +14,9 @@
 #include "game/ai/combat_engager.h"
 #include "game/ai/emotes.h"
 #include "game/ai/enemy_group.h"
-#include "game/core/game_room.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
+#include "game/places/game_room.h"
 #include "game/weapons/enchants/enchant_controller.h"
 
 COMPONENT(AI_Brain, Component,

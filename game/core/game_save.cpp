@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <limits>
 
-#include "game/core/level_spawn.h"
+#include "game/places/level_spawn.h"
 #include "game/platform/halvane_plugin_manager.h"
 
 std::shared_ptr<GameSave> GameSave::GetSaveData() {

@@ -2,13 +2,13 @@
 
 #include "game/core/game_save.h"
 #include "game/core/game_time_tracker.h"
-#include "game/core/level_spawn.h"
 #include "game/core/platform_save_game.h"
 #include "game/core/stored_records.h"
+#include "game/places/level_spawn.h"
+#include "game/places/light_night.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/player_equipment.h"
 #include "game/world/objects/pots/pot_key.h"
-#include "game/world/signals/light_night.h"
 
 STORED_RECORD(GameSave::IntKey, "GameSave+IntKey", id, value)
 STORED_RECORD(GameSave::GameSaveData, "GameSave+GameSaveData", boolKeys, intKeys, spawnScene,

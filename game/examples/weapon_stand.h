@@ -1,5 +1,5 @@
 #pragma once
-#include "game/world/objects/button_target.h"
+#include "game/core/button_target.h"
 
 /// Holds a weapon or an enchantment that the player can take in exchange for his own.
 class WeaponStand : public ButtonTarget {

@@ -4,9 +4,9 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_scene_manager.h"
 #include "game/input_camera/touch_control_config.h"
 #include "game/input_camera/touch_control_editor.h"
+#include "game/places/game_scene_manager.h"
 
 COMPONENT(SwapControlScheme, Component,
           FIELDS(touchCamera, hideableControls, proxySprites, leftStick, touchControlParent,

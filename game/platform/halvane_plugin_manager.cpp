@@ -3,7 +3,7 @@
 #include "engine/audio/audio.h"
 #include "game/core/game_config.h"
 #include "game/core/game_save.h"
-#include "game/core/game_scene_manager.h"
+#include "game/places/game_scene_manager.h"
 #include "game/platform/halvane_save_game.h"
 #include "game/platform/sdk/service_events.h"
 

@@ -3,12 +3,12 @@
 #include "engine/render/light.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/strike.h"
-#include "game/core/game_room.h"
 #include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/post_process_cam.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 
 COMPONENT(Explosion, Component,
           FIELDS(damage, dmgType, damageRadius, layerMask, enemyOnlyDamageRadius, enemyLayerMask,

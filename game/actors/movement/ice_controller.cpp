@@ -4,8 +4,8 @@
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/movement/ground_sensor.h"
 #include "game/actors/player/dash_power.h"
-#include "game/core/environment_mesh_control.h"
 #include "game/core/globals.h"
+#include "game/places/environment_mesh_control.h"
 
 COMPONENT(IceController, Component, FIELDS(lerpSpeed, slipFactor, checkTimerInterval, wallDistance))
 

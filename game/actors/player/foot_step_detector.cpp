@@ -2,8 +2,8 @@
 
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/ground_sensor.h"
-#include "game/core/environment_mesh_control.h"
 #include "game/core/sound_engine.h"
+#include "game/places/environment_mesh_control.h"
 
 RECORD(FootStepDetector::ParticleName, FIELDS(id, particles, quantity))
 COMPONENT(FootStepDetector, Component,

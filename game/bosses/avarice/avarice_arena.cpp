@@ -4,10 +4,10 @@
 #include "engine/render/light.h"
 #include "game/actors/player_global.h"
 #include "game/battles/enemy_wave.h"
-#include "game/core/game_scene_manager.h"
-#include "game/core/level_spawn.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/places/game_scene_manager.h"
+#include "game/places/level_spawn.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
 
 COMPONENT(WaveSpawner, Component, FIELDS(waves, spawnTemplate, timeBetweenWaves) CALLS(StartWaves))

@@ -5,10 +5,10 @@
 #include "game/actors/player/player_input_control.h"
 #include "game/actors/player/player_movement_control.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_scene_manager.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_scene_manager.h"
 
 COMPONENT(AvariceChest, Component,
           FIELDS(cameraAnimator, playerBone, playerStandPos) CALLS(Eat, StartZoom, Chomp, FadeOut))

@@ -6,10 +6,10 @@
 #include "game/bosses/grandma/grandma_boss.h"
 #include "game/bosses/grandma/grandma_helpers.h"
 #include "game/bosses/grandma/grandma_pot.h"
-#include "game/core/game_room.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
 namespace {

@@ -5,10 +5,10 @@
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_room.h"
 #include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 
 COMPONENT(AccelerationAim, Component, FIELDS(target, acceleration, friction, deathRange, hardTrack))
 COMPONENT(LaserBeam, Component,

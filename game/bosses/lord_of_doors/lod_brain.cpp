@@ -10,7 +10,7 @@
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/objects/shortcut_door.h"
+#include "game/places/shortcut_door.h"
 
 COMPONENT(LodBrain, AI_Brain,
           FIELDS(doorList, lodSpaghetti, bullKnockerSpawns, timeBetweenBulls, leftHand, rightHand,

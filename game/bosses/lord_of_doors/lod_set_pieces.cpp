@@ -9,8 +9,8 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/shortcut_door.h"
 #include "game/story/dialogue/npc_character.h"
-#include "game/world/objects/shortcut_door.h"
 #include "game/world/signals/base_key.h"
 
 COMPONENT(LodDoorDropper, Component,

@@ -2,11 +2,11 @@
 
 #include "engine/render/particle_system.h"
 #include "game/core/game_save.h"
-#include "game/core/game_scene_manager.h"
-#include "game/core/level_spawn.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
-#include "game/world/objects/shortcut_door.h"
+#include "game/places/game_scene_manager.h"
+#include "game/places/level_spawn.h"
+#include "game/places/shortcut_door.h"
 
 COMPONENT(LodClap, Component,
           FIELDS(particles, suckParticles, door, mugTransform, plateTransform, mugTarget,

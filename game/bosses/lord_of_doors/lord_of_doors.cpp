@@ -9,8 +9,8 @@
 #include "game/ai/game_node.h"
 #include "game/bosses/lord_of_doors/lord_attack_door.h"
 #include "game/bosses/lord_of_doors/lord_door.h"
-#include "game/core/game_room.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 
 COMPONENT(LordOfDoors, _BOSS,
           FIELDS(doorList, spawnPoints, chaseTeleportPoints, weapon, weaponHitbox, slamPrefab,

@@ -5,8 +5,8 @@
 #include "game/actors/player_global.h"
 #include "game/ai/game_node.h"
 #include "game/core/sound_engine.h"
+#include "game/places/shortcut_door.h"
 #include "game/world/objects/pots/hurl_pot.h"
-#include "game/world/objects/shortcut_door.h"
 
 COMPONENT(ShooterDoor, Component,
           FIELDS(throwPrefabs, potStandardGlowColor, missilePrefab, maxMissileTime,

@@ -1,7 +1,7 @@
 #include "game/bosses/lord_of_walls/portal_mover.h"
 
 #include "game/ai/ai_brain.h"
-#include "game/core/game_room.h"
+#include "game/places/game_room.h"
 
 COMPONENT(PortalMover, AI_Pathfinder, FIELDS(friciton, accel))
 COMPONENT(Spawner, Component, FIELDS(prefabList))

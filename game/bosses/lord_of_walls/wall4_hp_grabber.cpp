@@ -3,8 +3,8 @@
 #include "engine/physics/physics.h"
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_room.h"
 #include "game/core/globals.h"
+#include "game/places/game_room.h"
 #include "game/ui/hud/ui_energy_bar.h"
 #include "game/ui/hud/ui_energy_block.h"
 

@@ -13,12 +13,12 @@
 #include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/redeemer/redeemer_missile_pool.h"
 #include "game/bosses/redeemer/redeemer_parts.h"
-#include "game/core/game_room.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 #include "game/weapons/inventory.h"
 #include "game/world/signals/base_key.h"
 

@@ -7,11 +7,11 @@
 #include "game/actors/strike.h"
 #include "game/bosses/yeti/betty.h"
 #include "game/bosses/yeti/icicle.h"
-#include "game/core/game_room.h"
 #include "game/core/globals.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 
 namespace {
 

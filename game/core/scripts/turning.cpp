@@ -1,6 +1,6 @@
 #include "game/core/scripts/turning.h"
 
-#include "game/world/signals/light_night.h"
+#include "game/places/light_night.h"
 
 COMPONENT(SineFloat, Component, FIELDS(sineSpeed, sineMax))
 COMPONENT(SineScale, Component, FIELDS(curve, maxTime))

@@ -6,8 +6,8 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
-#include "game/core/environment_mesh_control.h"
 #include "game/core/sound_engine.h"
+#include "game/places/environment_mesh_control.h"
 #include "game/world/objects/water/water_area.h"
 
 COMPONENT(RippleSpawner, Component,

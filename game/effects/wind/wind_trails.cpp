@@ -7,8 +7,8 @@
 #include "engine/render/particle_system.h"
 #include "engine/render/screen.h"
 #include "game/actors/player_global.h"
-#include "game/core/spawning.h"
 #include "game/effects/wind/wind_control.h"
+#include "game/places/spawning.h"
 
 COMPONENT(WindEffect, Component,
           FIELDS(speed, extraLoopSpeed, fadeInTime, idleTime, loopTime, endTime, color))

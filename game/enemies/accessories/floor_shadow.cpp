@@ -3,8 +3,8 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/render/drawable.h"
-#include "game/core/game_room.h"
 #include "game/core/solids.h"
+#include "game/places/game_room.h"
 
 COMPONENT(FloorShadow, Component)
 

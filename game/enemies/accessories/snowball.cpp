@@ -2,8 +2,8 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
-#include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
+#include "game/places/game_room.h"
 
 COMPONENT(Snowball, Bullet)
 

@@ -2,9 +2,9 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
-#include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
 #include "game/enemies/crawlers/ai_lurker.h"
+#include "game/places/game_room.h"
 
 COMPONENT(LurkerEgg, DamageableCharacter, FIELDS(contentsTemplate, explodeTemplate))
 

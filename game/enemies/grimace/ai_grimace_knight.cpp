@@ -10,9 +10,9 @@
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/turning.h"
-#include "game/core/game_room.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 
 COMPONENT(AI_GrimaceKnight, AI_Brain,
           FIELDS(rotationSpeed, trackSpeed, vomitPrefab, dmgHitbox, shieldDmgHitbox, leftFoot,

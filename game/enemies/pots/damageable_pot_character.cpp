@@ -2,9 +2,9 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
-#include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/short_effects.h"
+#include "game/places/game_room.h"
 #include "game/world/objects/pots/pot.h"
 
 COMPONENT(DamageablePotCharacter, DamageableCharacter,

@@ -2,8 +2,8 @@
 
 #include "game/actors/damageable.h"
 #include "game/ai/ai_pathfinder.h"
-#include "game/core/game_room.h"
 #include "game/enemies/accessories/chaser_bullet.h"
+#include "game/places/game_room.h"
 
 COMPONENT(PotMimic, PotHermit,
           FIELDS(runDistance, maxRunTime, timeBetweenShots, shotPrefab, toleranceDistance))

@@ -7,8 +7,8 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/player_sensor.h"
-#include "game/core/game_room.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
 COMPONENT(AI_Plague, AI_Brain,

@@ -9,7 +9,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/battles/enemy_wave.h"
-#include "game/core/game_room.h"
+#include "game/places/game_room.h"
 
 COMPONENT(AI_Slime, AI_Brain,
           FIELDS(size, subSlimePrefab, shrapnelMesh, dangerColor, baseColor, minHopSpike,

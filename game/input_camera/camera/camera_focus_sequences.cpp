@@ -1,11 +1,11 @@
 #include "game/input_camera/camera/camera_focus_sequences.h"
 
 #include "game/actors/player_global.h"
-#include "game/core/game_room.h"
+#include "game/core/button_target.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_focus.h"
-#include "game/world/objects/button_target.h"
+#include "game/places/game_room.h"
 
 COMPONENT(CameraFocusObject_Unlock, BaseLock, FIELDS(focusStrength, maxTime, lockPlayerInput))
 COMPONENT(CameraFocusTrigger, BaseLock,

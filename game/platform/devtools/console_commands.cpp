@@ -5,19 +5,19 @@
 #include "engine/render/screen.h"
 #include "engine/scene/inspect.h"
 #include "game/actors/player_global.h"
-#include "game/core/door_trigger.h"
-#include "game/core/game_room.h"
 #include "game/core/game_save.h"
-#include "game/core/game_scene_manager.h"
 #include "game/core/globals.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_events.h"
+#include "game/places/door_trigger.h"
+#include "game/places/game_room.h"
+#include "game/places/game_scene_manager.h"
+#include "game/places/light_night.h"
 #include "game/platform/devtools/debug_displays.h"
 #include "game/platform/devtools/game_console.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/ui/hud/ui_control.h"
 #include "game/weapons/inventory.h"
-#include "game/world/signals/light_night.h"
 
 COMPONENT(ConsoleCommands, Component,
           CALLS(fullHeal, ToggleGodMode, ToggleBigDPS, AddSouls, AddItem, StatUp, StatDown,

@@ -5,9 +5,9 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
+#include "game/places/light_night.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/dialogue/npc_character.h"
-#include "game/world/signals/light_night.h"
 
 COMPONENT(DevirivirUzivoroz, Component,
           FIELDS(playerTentacles, npc, interactText, heavyTransform)

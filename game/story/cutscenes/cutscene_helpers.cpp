@@ -7,7 +7,7 @@
 #include "game/actors/player_global.h"
 #include "game/effects/postprocessing_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
-#include "game/world/objects/shortcut_door.h"
+#include "game/places/shortcut_door.h"
 
 COMPONENT(CameraRigInitialiser, Component,
           CALLS(FixCameraRigBindings, SetCamTrackActive, UnbindPlayerAnim, UnbindAnimator,

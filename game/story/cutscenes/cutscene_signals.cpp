@@ -1,7 +1,6 @@
 // What a cutscene's timeline can call by name.
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
-#include "game/core/game_scene_manager.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/post_process_cam.h"
@@ -11,6 +10,8 @@
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_scene_manager.h"
+#include "game/places/light_night.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/story/cutscenes/cutscene.h"
@@ -19,7 +20,6 @@
 #include "game/ui/pause/ui_menu_pause_controller.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/weapon_switcher.h"
-#include "game/world/signals/light_night.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "game/ui/hud/ui_keys.h"
 
 #include "engine/ui/image.h"
-#include "game/core/environment_mesh_control.h"
+#include "game/places/environment_mesh_control.h"
 #include "game/world/objects/collectable_key.h"
 
 COMPONENT(UIKeyIcon, Component, FIELDS(curve, fadeCurve, showTime))

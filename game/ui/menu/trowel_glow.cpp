@@ -1,8 +1,8 @@
 #include "game/ui/menu/trowel_glow.h"
 
 #include "engine/render/drawable.h"
+#include "game/places/light_night.h"
 #include "game/world/objects/drop_item.h"
-#include "game/world/signals/light_night.h"
 
 COMPONENT(TrowelGlow, Component, FIELDS(sinSpeed))
 

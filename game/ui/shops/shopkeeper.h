@@ -1,5 +1,5 @@
 #pragma once
-#include "game/world/objects/button_target.h"
+#include "game/core/button_target.h"
 
 /// Opens a shop of its own whenever it is used.
 class Shopkeeper : public ButtonTarget {

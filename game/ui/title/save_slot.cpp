@@ -3,13 +3,13 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/game_save.h"
-#include "game/core/game_scene_manager.h"
 #include "game/core/game_time_tracker.h"
 #include "game/core/screen_fade.h"
+#include "game/places/game_scene_manager.h"
+#include "game/places/light_night.h"
 #include "game/platform/achievement_control.h"
 #include "game/ui/menu/ui_flash.h"
 #include "game/weapons/inventory.h"
-#include "game/world/signals/light_night.h"
 
 RECORD(SaveSlot::PercentContributor, FIELDS(id, count, weight))
 COMPONENT(SaveSlot, Component,

@@ -3,13 +3,14 @@
 #include "engine/app/application.h"
 #include "engine/render/screen.h"
 #include "game/actors/player_global.h"
-#include "game/core/door_trigger.h"
 #include "game/core/game_save.h"
-#include "game/core/game_scene_manager.h"
 #include "game/core/game_tools.h"
-#include "game/core/level_spawn.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
+#include "game/places/door_trigger.h"
+#include "game/places/game_scene_manager.h"
+#include "game/places/level_spawn.h"
+#include "game/places/light_night.h"
 #include "game/platform/sdk/halvane_sdk.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/ui/menu/ui_button.h"
@@ -19,7 +20,6 @@
 #include "game/ui/options/ui_menu_key_bindings.h"
 #include "game/ui/options/ui_menu_options.h"
 #include "game/ui/title/save_menu.h"
-#include "game/world/signals/light_night.h"
 
 using Halvane::HalvaneSdk;
 

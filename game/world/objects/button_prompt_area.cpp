@@ -5,6 +5,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
+#include "game/core/button_target.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
@@ -14,7 +15,6 @@
 #include "game/ui/hud/ui_canvas.h"
 #include "game/ui/hud/ui_count.h"
 #include "game/weapons/inventory.h"
-#include "game/world/objects/button_target.h"
 
 COMPONENT(ButtonPromptArea, Component,
           FIELDS(buttonPromptTemplate, buttonPos, prompt, target, outTween, animTime, lockInput,

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/audio/sound_name.h"
+#include "game/core/button_target.h"
 #include "game/core/save_key.h"
-#include "game/world/objects/button_target.h"
 
 class ButtonPromptArea;
 class ParticleSystem;

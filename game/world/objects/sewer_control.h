@@ -1,6 +1,6 @@
 #pragma once
+#include "game/core/button_target.h"
 #include "game/core/save_key.h"
-#include "game/world/objects/button_target.h"
 
 class BoxCollider;
 class MeshRenderer;

@@ -2,7 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/core/game_room.h"
+#include "game/places/game_room.h"
 #include "game/world/objects/falls/damage_plane.h"
 #include "game/world/objects/water/water_area.h"
 #include "game/world/plan/earthwork.h"

@@ -1,8 +1,8 @@
 #include "game/world/signals/relay_locks.h"
 
 #include "engine/animation/animator.h"
-#include "game/core/game_room.h"
-#include "game/world/objects/button_target.h"
+#include "game/core/button_target.h"
+#include "game/places/game_room.h"
 #include "game/world/objects/collectable_key.h"
 
 COMPONENT(DecisionLock, BaseLock, FIELDS(objectList, turnOn, onLoadOnly))

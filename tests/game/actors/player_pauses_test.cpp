@@ -3,7 +3,7 @@
 #include <functional>
 
 #include "game/actors/player_global.h"
-#include "game/core/loading_icon.h"
+#include "game/places/loading_icon.h"
 #include "tests/support/test_world.h"
 
 namespace {

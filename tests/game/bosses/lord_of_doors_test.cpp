@@ -10,9 +10,9 @@
 #include "game/bosses/lord_of_doors/lod_throne_room.h"
 #include "game/bosses/lord_of_doors/mega_sphere.h"
 #include "game/bosses/lord_of_doors/shooter_door.h"
-#include "game/core/game_room.h"
+#include "game/places/game_room.h"
+#include "game/places/shortcut_door.h"
 #include "game/world/objects/pots/hurl_pot.h"
-#include "game/world/objects/shortcut_door.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 

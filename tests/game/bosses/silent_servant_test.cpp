@@ -3,8 +3,8 @@
 #include "game/bosses/silent_servant/silence_effect.h"
 #include "game/bosses/silent_servant/silent_fireball.h"
 #include "game/bosses/silent_servant/upgrader_soul.h"
-#include "game/core/door_trigger.h"
 #include "game/core/globals.h"
+#include "game/places/door_trigger.h"
 #include "game/platform/achievement_control.h"
 #include "tests/game/actors/player_level.h"
 

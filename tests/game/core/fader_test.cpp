@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/image.h"
-#include "game/core/loading_icon.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/touch_control_config.h"
+#include "game/places/loading_icon.h"
 #include "tests/support/test_world.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/core/game_tools.h"
-#include "game/core/loading_icon.h"
+#include "game/places/loading_icon.h"
 #include "tests/support/test_world.h"
 
 TEST(HoldTime, LastsUntilEverybodyHasLetGoOrIsGone) {

@@ -4,13 +4,13 @@
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
 #include "game/core/constant_ranged_sound.h"
-#include "game/core/door_trigger.h"
-#include "game/core/game_room.h"
 #include "game/core/globals.h"
 #include "game/core/sound_areas.h"
 #include "game/core/sound_engine.h"
 #include "game/core/sound_event_trigger.h"
-#include "game/world/signals/light_night.h"
+#include "game/places/door_trigger.h"
+#include "game/places/game_room.h"
+#include "game/places/light_night.h"
 #include "tests/physics/physics_world.h"
 
 namespace {

@@ -5,7 +5,7 @@
 #include "game/core/scripts/following.h"
 #include "game/core/scripts/switching.h"
 #include "game/core/scripts/turning.h"
-#include "game/world/signals/light_night.h"
+#include "game/places/light_night.h"
 #include "tests/support/test_world.h"
 
 namespace {

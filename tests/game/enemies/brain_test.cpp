@@ -13,7 +13,7 @@
 #include "game/ai/combat_engager.h"
 #include "game/ai/game_node.h"
 #include "game/core/combat_control.h"
-#include "game/core/game_room.h"
+#include "game/places/game_room.h"
 #include "tests/game/enemies/enemy_world.h"
 
 using State = AI_Brain::AIState;

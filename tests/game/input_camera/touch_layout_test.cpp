@@ -10,11 +10,11 @@
 #include "engine/ui/rectangle.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
-#include "game/core/game_scene_manager.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/input_camera/touch_control_config.h"
 #include "game/input_camera/touch_control_editor.h"
+#include "game/places/game_scene_manager.h"
 #include "game/weapons/weapon_switcher.h"
 #include "tests/game/core/memory_store.h"
 

@@ -3,8 +3,8 @@
 #include <map>
 
 #include "game/core/game_save.h"
-#include "game/core/game_scene_manager.h"
 #include "game/core/platform_save_game.h"
+#include "game/places/game_scene_manager.h"
 #include "game/platform/halvane_plugin_manager.h"
 #include "game/platform/halvane_save_game.h"
 #include "game/platform/sdk/halvane_sdk_dummy_impl.h"

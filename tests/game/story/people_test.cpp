@@ -1,9 +1,9 @@
+#include "game/places/light_night.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/story/cutscenes/cut_scene_camera.h"
 #include "game/story/cutscenes/story_stages.h"
 #include "game/story/dialogue/npc_secrets.h"
 #include "game/story/dialogue/npc_zezeduvud.h"
-#include "game/world/signals/light_night.h"
 #include "tests/game/actors/player_level.h"
 
 using People = PlayerLevel;

@@ -1,7 +1,7 @@
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_scene_manager.h"
 #include "game/input_camera/buttons.h"
+#include "game/places/game_scene_manager.h"
 #include "game/ui/menu/ui_prompt.h"
 #include "game/ui/options/ui_menu_options.h"
 #include "game/ui/title/save_menu.h"

@@ -6,7 +6,7 @@
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
 #include "game/bosses/frog_king/fat_frog_boss.h"
-#include "game/core/game_room.h"
+#include "game/places/game_room.h"
 #include "game/ui/hud/power_touch_button.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/enchants/enchant_lightning.h"

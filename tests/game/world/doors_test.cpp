@@ -8,6 +8,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
+#include "game/places/light_night.h"
 #include "game/world/objects/doors/ancient_door.h"
 #include "game/world/objects/doors/arena_doors.h"
 #include "game/world/objects/doors/door_glows.h"
@@ -19,7 +20,6 @@
 #include "game/world/objects/doors/spike_door.h"
 #include "game/world/objects/truth/truth_door.h"
 #include "game/world/objects/truth/truth_tablet_spawner.h"
-#include "game/world/signals/light_night.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {

@@ -9,10 +9,10 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/globals.h"
+#include "game/places/light_night.h"
 #include "game/world/objects/fire/fire_ember.h"
 #include "game/world/objects/fire/fire_lamp.h"
 #include "game/world/signals/base_key.h"
-#include "game/world/signals/light_night.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {

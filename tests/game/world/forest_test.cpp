@@ -1,5 +1,5 @@
-#include "game/core/door_trigger.h"
 #include "game/core/save_key.h"
+#include "game/places/door_trigger.h"
 #include "game/platform/achievement_control.h"
 #include "game/world/objects/forest_spirits/forest_spirit.h"
 #include "game/world/objects/forest_spirits/forest_spirit_boss.h"

@@ -6,12 +6,12 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "game/actors/player_global.h"
+#include "game/core/button_target.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/buttons.h"
 #include "game/story/cutscenes/cutscene.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/weapons/inventory.h"
-#include "game/world/objects/button_target.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/core/memory_store.h"
 

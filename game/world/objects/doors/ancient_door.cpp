@@ -4,8 +4,8 @@
 #include "engine/physics/collider.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
+#include "game/places/light_night.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
-#include "game/world/signals/light_night.h"
 
 COMPONENT(OpeningDoor, BaseLock,
           FIELDS(hingeAnim, doorAnim, openKeyId, unlockKeyId, frontTrigger, backCollider, lightkeys,

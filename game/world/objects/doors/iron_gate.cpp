@@ -3,10 +3,10 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
 #include "game/core/sound_event_trigger.h"
 #include "game/effects/shine.h"
+#include "game/places/game_room.h"
 #include "game/world/objects/button_prompt_area.h"
 
 COMPONENT(IronSpike, Component, FIELDS(endPos, dropCurve))

@@ -2,11 +2,11 @@
 
 #include "engine/animation/animator.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_room.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 #include "game/story/dialogue/npc_character.h"
 #include "game/story/dialogue/npc_speech_bubble.h"
 #include "game/story/dialogue_manager.h"

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/core/button_target.h"
 #include "game/ui/hud/ui_keys.h"
-#include "game/world/objects/button_target.h"
 
 class Animator;
 class BaseKey;

@@ -3,9 +3,9 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 #include "game/world/objects/platforms/carry.h"
 #include "game/world/signals/base_key.h"
 

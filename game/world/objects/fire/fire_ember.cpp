@@ -6,8 +6,8 @@
 #include "game/actors/burn_debuff.h"
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_room.h"
 #include "game/core/globals.h"
+#include "game/places/game_room.h"
 
 COMPONENT(FireLantern, Component,
           FIELDS(spawnObject, spawnPoint, timeBetweenWaves, popTimer, spawnPowerMinimum,

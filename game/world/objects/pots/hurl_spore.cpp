@@ -2,8 +2,8 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
-#include "game/core/game_room.h"
 #include "game/core/scripts/switching.h"
+#include "game/places/game_room.h"
 
 COMPONENT(HurlSpore, HurlPot, FIELDS(explosionPrefab, maxScale, deleteTimer))
 

@@ -3,9 +3,9 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "game/bosses/grandma/grandma_pot.h"
-#include "game/core/game_room.h"
 #include "game/core/scripts/switching.h"
 #include "game/core/sound_engine.h"
+#include "game/places/game_room.h"
 #include "game/world/objects/pots/broken_heal_pot.h"
 #include "game/world/objects/pots/pot_chess.h"
 

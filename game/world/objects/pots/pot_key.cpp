@@ -1,8 +1,8 @@
 #include "game/world/objects/pots/pot_key.h"
 
 #include "game/actors/bullet.h"
-#include "game/core/game_room.h"
 #include "game/core/sound_engine.h"
+#include "game/places/game_room.h"
 #include "game/world/objects/pots/broken_heal_pot.h"
 
 COMPONENT(PotKey, Pot, FIELDS(keyId, breakSound))

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/world/objects/button_target.h"
+#include "game/core/button_target.h"
 
 class Body;
 

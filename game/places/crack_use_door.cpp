@@ -1,0 +1,84 @@
+#include "game/places/crack_use_door.h"
+
+#include "engine/physics/collider.h"
+#include "engine/render/mesh_renderer.h"
+#include "game/actors/player_global.h"
+#include "game/core/game_save.h"
+#include "game/core/screen_fade.h"
+#include "game/places/door_trigger.h"
+#include "game/places/spawning.h"
+
+COMPONENT(CrackUseDoor, ButtonTarget,
+          FIELDS(doorId, solid, doorTrigger, walkIn, walkOut, minValue, maxValue, wobbleFreq))
+
+namespace {
+constexpr float nearby = 5;
+}
+
+void CrackUseDoor::onStart() {
+    if (doorTrigger) doorTrigger->Close();
+    if (isArrival()) arrive();
+    mRend = object().getInChildren<MeshRenderer>();
+}
+
+bool CrackUseDoor::isArrival() const {
+    if (!doorId.empty() && doorId == GameSave::GetSaveData()->GetSpawnID()) return true;
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return player && distance(player->object().position(), object().position()) < nearby;
+}
+
+void CrackUseDoor::arrive() {
+    constexpr float wayOut = 1, fadeInTime = 1;
+    if (solid) solid->object().setOn(false);
+    spawning::putPlayerAt(object());
+    if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
+    DoorTrigger::spawnedAtDoor = true;
+    walkTimer = wayOut;
+    if (!ScreenFade::instance) return;
+    ScreenFade::instance->SetColor(Colour::white, false);
+    ScreenFade::instance->FadeIn(fadeInTime, true);
+}
+
+void CrackUseDoor::Trigger() {
+    ButtonTarget::Trigger();
+    entering = true;
+    if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
+    if (doorTrigger) doorTrigger->Open();
+    if (solid) solid->object().setOn(false);
+}
+
+void CrackUseDoor::onFrame() {
+    if (PlayerGlobal::instance) walk();
+    if (mRend) shimmer();
+}
+
+void CrackUseDoor::walk() {
+    constexpr float speedIn = 0.5f, speedOut = 0.3f;
+    PlayerGlobal& player = *PlayerGlobal::instance;
+    const auto walkTo = [&](const Ref<SceneObject>& goal, float speed) {
+        if (goal) player.Cutscene_MoveTo(goal->position(), goal->position(), speed);
+    };
+    // A door within the level has taken him elsewhere.
+    if (distance(player.object().position(), object().position()) > nearby) entering = false;
+    if (entering) walkTo(walkIn, speedIn);
+    if (walkTimer <= 0) return;
+    walkTo(walkOut, speedOut);
+    if (!countDown(walkTimer, Clock::frameTime())) return;
+    player.UnPauseInput_Cutscene(*this);
+    if (doorTrigger) doorTrigger->Close();
+    if (solid) solid->object().setOn(true);
+}
+
+void CrackUseDoor::shimmer() {
+    constexpr float fullTurn = glm::radians(360.0f), follow = 5;
+    const float time = Clock::frameTime();
+    crackShakeTimer -= time;
+    if (crackShakeTimer <= 0 && wobbleFreq > 0) {
+        crackShakeTimer = chance().range(0.0f, wobbleFreq);
+        sineValue += chance().range(0.0f, fullTurn);
+    }
+    sineValue = std::fmod(sineValue + time, fullTurn);
+    const float wanted = blend(minValue, maxValue, (std::sin(sineValue) + 1) / 2);
+    crackLerp = blend(crackLerp, wanted, time * follow);
+    mRend->properties.set("_Cutoff", crackLerp);
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "game/core/button_target.h"
+
+class BoxCollider;
+class DoorTrigger;
+class MeshRenderer;
+
+/// A crack in a wall that serves as a door: worked by the player, it lets him slip in. Who arrives
+/// through it steps out.
+class CrackUseDoor : public ButtonTarget {
+public:
+    // --- Set by the scene.
+    std::string doorId;      // its spawn id
+    Ref<BoxCollider> solid;  // fills the crack
+    Ref<DoorTrigger> doorTrigger;
+    Ref<SceneObject> walkIn, walkOut;
+
+    // The edge of the crack shimmers between these cutoffs.
+    float minValue = 0.01f, maxValue = 0.08f;
+    float wobbleFreq = 0.1f;  // seconds between two jumps at most; 0: it swings evenly
+
+    void Trigger() override;
+
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    bool isArrival() const;
+    void arrive();
+    void walk();
+    void shimmer();
+
+    Ref<MeshRenderer> mRend;
+    bool entering = false;
+    float walkTimer = 0;  // seconds of the way out left
+    float crackShakeTimer = 0, sineValue = 0;
+    float crackLerp = 0;
+};
