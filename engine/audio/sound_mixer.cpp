@@ -86,9 +86,13 @@ PlayingId SoundMixer::start(const BankEvent& event, const Ref<SceneObject>& on, 
                             std::function<void(const MusicMoment&)> callback) {
     const bool isEverywhere = bank.groupOf(event).everywhere;
     if (event.goesOn && !callback)
-        for (const Playing& playing : playings)
-            if (playing.event == &event && !playing.ending && (isEverywhere || playing.on == on))
-                return playing.id;
+        for (Playing& playing : playings) {
+            if (playing.event != &event || playing.ending) continue;
+            if (!isEverywhere && playing.on != on) continue;
+            playing.on = on;  // its switches count from now on
+            playing.hasObject = bool(on);
+            return playing.id;
+        }
     for (const std::string& group : event.forgets)
         if (const auto set = states.find(group); set != states.end()) set->second.clear();
     const bool takesTurn = stopOthers(event, on);
@@ -207,15 +211,19 @@ void SoundMixer::followState(const BankEvent& chooser) {
         return std::any_of(chosen.begin(), chosen.end(),
                            [&](const std::string& name) { return bank.find(name) == event; });
     };
-    for (Playing& playing : playings)
-        if (playing.chosenBy == &chooser && !isWanted(playing.event)) playing.ending = true;
+    Ref<SceneObject> on;
+    for (Playing& playing : playings) {
+        if (playing.chosenBy != &chooser) continue;
+        on = playing.on;
+        playing.ending |= !isWanted(playing.event);
+    }
     for (const std::string& name : chosen) {
         const BankEvent* event = bank.find(name);
         const bool isSilent = std::none_of(playings.begin(), playings.end(), [&](const auto& one) {
             return one.event->group == event->group && !one.ending;
         });
         if (!isSilent) continue;
-        if (Playing* playing = find(start(*event, {}, MusicSign::beat, {})))
+        if (Playing* playing = find(start(*event, on, MusicSign::beat, {})))
             playing->chosenBy = &chooser;
     }
 }

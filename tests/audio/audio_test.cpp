@@ -227,6 +227,12 @@ TEST(Audio, PlaysOnASoundCard) {
     EXPECT_TRUE(world.log.all().empty());
 }
 
+/// The loudest of a tenth of a second.
+float peakAt(float from, const Samples& heard) {
+    const auto begin = heard.values.begin() + std::ptrdiff_t(from * 88200);
+    return *std::max_element(begin, begin + 8820);
+}
+
 /// What would be heard is written to a file, at the pace of the frames; a group gives way to another.
 TEST(Audio, IsWrittenToAFile) {
     const TemporaryFolder folder;
@@ -241,12 +247,8 @@ TEST(Audio, IsWrittenToAFile) {
     }
     const Samples heard = readRecording(file);
     EXPECT_NEAR(heard.length(), 2, 0.01f);
-    const auto peak = [&](float from) {
-        const auto begin = heard.values.begin() + std::ptrdiff_t(from * 88200);
-        return *std::max_element(begin, begin + 8820);
-    };
-    EXPECT_GT(peak(0.0f), 0.2f);
-    EXPECT_NEAR(peak(1.45f), peak(0.0f) / 2, 0.02f);
+    EXPECT_GT(peakAt(0.0f, heard), 0.2f);
+    EXPECT_NEAR(peakAt(1.45f, heard), peakAt(0.0f, heard) / 2, 0.02f);
 }
 
 /// What is heard of a source: near, too far away, near again while it is switched off, and on again.
@@ -271,14 +273,30 @@ TEST(Audio, ALoopIsHeardWhereAndWhileItsObjectIs) {
         world.frames(50, 0.02);
     }
     const Samples heard = readRecording(file);
-    const auto peak = [&](float from) {
-        const auto begin = heard.values.begin() + std::ptrdiff_t(from * 88200);
-        return *std::max_element(begin, begin + 8820);
-    };
-    EXPECT_GT(peak(0.5f), 0.1f);
-    EXPECT_LT(peak(1.5f), 0.01f);
-    EXPECT_LT(peak(2.5f), 0.01f);
-    EXPECT_GT(peak(3.5f), 0.1f);
+    EXPECT_GT(peakAt(0.5f, heard), 0.1f);
+    EXPECT_LT(peakAt(1.5f, heard), 0.01f);
+    EXPECT_LT(peakAt(2.5f, heard), 0.01f);
+    EXPECT_GT(peakAt(3.5f, heard), 0.1f);
+}
+
+/// What sounds everywhere goes on for the next player, in the room where he is.
+TEST(Audio, TheAirIsThatOfTheRoom) {
+    const TemporaryFolder folder;
+    const auto file = folder.path / "heard.wav";
+    {
+        TestWorld world;
+        world.add<Audio>(Audio::Output::silent, "test", file);
+        for (const char* room : {"Outside", "Inside"}) {
+            SceneObject& player = createObject("Player");
+            audio::setSwitch("RoomState", room, &player);
+            audio::post("Air", &player);
+            world.frames(50, 0.02);
+            player.destroyNow();
+        }
+    }
+    const Samples heard = readRecording(file);
+    EXPECT_LT(peakAt(0.8f, heard), 0.01f);
+    EXPECT_GT(peakAt(1.8f, heard), 0.1f);
 }
 
 /// A volume slider's steps are equally large to the ear.
@@ -295,10 +313,7 @@ TEST(Audio, SlidersGoByTheEar) {
         }
     }
     const Samples heard = readRecording(file);
-    const auto peak = [&](int step) {
-        const auto end = heard.values.begin() + (step + 1) * 44100;
-        return *std::max_element(end - 8820, end);
-    };
+    const auto peak = [&](int step) { return peakAt(float(step) * 0.5f + 0.4f, heard); };
     EXPECT_NEAR(peak(1) / peak(0), 0.5f, 0.02f);
     EXPECT_NEAR(peak(2) / peak(1), 0.5f, 0.02f);
     EXPECT_LT(peak(3), 0.001f);

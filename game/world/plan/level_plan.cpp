@@ -2,6 +2,7 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/core/sound_areas.h"
 #include "game/places/game_room.h"
 #include "game/world/objects/falls/damage_plane.h"
 #include "game/world/objects/water/water_area.h"
@@ -198,10 +199,19 @@ void LevelPlan::addColliders(const PlanCells& cells) {
                                });
 }
 
+/// Holds all of it: it is heard from where it is nearest.
+SceneObject& LevelPlan::water() {
+    constexpr const char* name = "Water";
+    if (SceneObject* made = object().child(name)) return *made;
+    SceneObject& made = createObject(name, &object());
+    made.add<SoundArea>([](SoundArea& area) { area.id = "WaterLaps"; });
+    return made;
+}
+
 /// Who falls in is back on safe ground, and in no pit for good.
 void LevelPlan::addFall(const Cell& cell, Vec3 from, Vec3 extent) {
     const bool isWater = cell.is(Form::water);
-    SceneObject& fall = createObject(isWater ? "Deep" : "Bottom", &object());
+    SceneObject& fall = createObject(isWater ? "Deep" : "Bottom", isWater ? &water() : &object());
     fall.setLayer(isWater ? "Water" : "Volumes");
     extent.y = isWater ? cell.tile->depth - PlanTile::waterBelowGround : cell.tile->depth * 0.4f;
     // Drops and what floats ask the object where the surface is.

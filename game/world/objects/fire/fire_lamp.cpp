@@ -111,7 +111,9 @@ void FireLamp::glow() {
         if (power > rest) power = moveTowards(power, rest, time);
         share = power;
     }
-    if (lightSource) lightSource->range = share * maxRange;
+    if (!lightSource) return;
+    lightSource->range = share * maxRange;
+    if (!on && share <= 0) lightSource->object().setOn(false);  // and what is heard of it
 }
 
 void FireLamp::updateSine(float s) {
