@@ -40,16 +40,17 @@ void findInCode(std::string_view code, Names& names) {
 }
 
 /// The fields of components that hold a sound's name, and what clips let sound.
-void findInData(const Json& data, Names& names, Names& places) {
+void findInData(const Json& data, Names& names, Names& places, Names& struck) {
     for (std::size_t i = 0; i + 1 < data.list().size(); ++i)
         if (data.list()[i].text().ends_with("PlaySound")) names.insert(data.list()[i + 1].toText());
-    for (const Json& element : data.list()) findInData(element, names, places);
+    for (const Json& element : data.list()) findInData(element, names, places, struck);
     const Type* type = types::find(data["type"].text());
     for (const auto& [member, value] : data.table()) {
-        findInData(value, names, places);
+        findInData(value, names, places, struck);
         const Field* field = type ? type->field(member) : nullptr;
         if (field && field->kind == &fieldKind<SoundName>) names.insert(value.toText());
         if (member == "soundLevelArea") places.insert(value.toText());
+        if (member == "soundHitType") struck.insert(value.toText());
     }
 }
 
@@ -58,11 +59,12 @@ void findInData(const Json& data, Names& names, Names& places) {
 /// A name that nobody has given a sound would be guessed, or silent.
 TEST(SoundNames, AllHaveASoundOfTheirOwn) {
     const TestWorld world;
-    Names names, places;
+    Names names, places, struck;
     for (const auto& file : filesIn("game")) findInCode(assets::read(file).value_or(""), names);
     for (const char* folder :
          {"assets/scenes", "assets/templates", "assets/animators", "assets/timelines"})
-        for (const auto& file : filesIn(folder)) findInData(assets::readJson(file), names, places);
+        for (const auto& file : filesIn(folder))
+            findInData(assets::readJson(file), names, places, struck);
     EXPECT_GT(names.size(), 50u);
     names.erase("");
 
@@ -74,4 +76,13 @@ TEST(SoundNames, AllHaveASoundOfTheirOwn) {
         EXPECT_TRUE(std::any_of(known.begin(), known.end(),
                                 [&](const auto& one) { return one.first == place; }))
             << "LevelStart in assets/audio/game.json has no music for " << place;
+
+    struck.erase("Enemy");  // whatever has no sound of its own
+    for (const std::string& what : struck)
+        EXPECT_TRUE(std::any_of(
+            bank.find("SwordHit")->sounds.begin(), bank.find("SwordHit")->sounds.end(),
+            [&](const BankSound& sound) {
+                return !sound.when.empty() && std::ranges::count(sound.when[0].second, what) > 0;
+            }))
+            << "SwordHit in assets/audio/blade.json doesn't know " << what;
 }

@@ -274,6 +274,7 @@ void _Weapon::hitSomething(Vec3 origin, Damageable& target, const physics::Hit& 
     const Vec3 place = hit.collider ? hit.collider->closestPoint(origin) : hit.point;
     const bool isSingle = target.object().get<DamageSingle>();
     const bool sparks = target.ShouldSparkWhenHit(), isCut = target.spawnSlashEffects;
+    SoundEngine::Switch("SwordCollision", target.soundHitType);
     if (!applyDamage(target, place)) return;
     hitAtLeastOne = struck && struck->ShouldRefuelArrowCharge();
     if (isSingle) {
