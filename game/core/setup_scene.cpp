@@ -79,7 +79,11 @@ Routine SetupScene::startUp() {
 
     co_await until([] { return HalvanePluginManager::InitializedAndReady(); });
     logInfo("[BRQX] [Halvane] Plugin manager init completed.");
-    HalvaneSdk::ShowHalvaneAccessButton();
+    try {
+        HalvaneSdk::ShowHalvaneAccessButton();
+    } catch (const std::exception& failure) {
+        logError("The game starts without the service's button: ", failure.what());
+    }
 
     co_await showLogos(
         logoDisplay,

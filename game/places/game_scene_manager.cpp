@@ -207,7 +207,8 @@ void GameSceneManager::onSceneLoaded(Scene& scene) {
 void GameSceneManager::arriveAt(Scene& level) {
     if (std::exchange(reloadSaveOnLoad, false)) {
         logInfo("RE-POPULATE SAVE DATA");
-        GameSave::GetSaveData()->Load(true);
+        const auto save = GameSave::GetSaveData();
+        if (!save->Load(true)) save->SetKeyState("cts_bus", true, false);  // a new game begins
     }
     fadeIn(fadeInTime);
     logInfo("Current Active Scene: ", level.name);

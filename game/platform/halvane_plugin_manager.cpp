@@ -113,7 +113,13 @@ std::string HalvanePluginManager::GetLanguageStringFromHalvaneLocale(
 void HalvanePluginManager::CheckTelemetry(std::string_view keyId) {
     using namespace Halvane;
     const bool firstTime = !GameConfig::gameConfig.ftueComplete;
-    const auto send = [](const InGameEvent& event) { HalvaneSdk::LogInGameEvent(event); };
+    const auto send = [](const InGameEvent& event) {
+        try {
+            HalvaneSdk::LogInGameEvent(event);
+        } catch (const std::exception& failure) {  // no boss lives on because of that
+            logError("The service didn't take ", event.name, ": ", failure.what());
+        }
+    };
     const auto checkpoint = [&](int number, const char* name, const char* type) {
         send(ProgressCheckpointComplete(number, name, type, ""));
     };

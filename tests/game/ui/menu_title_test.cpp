@@ -165,6 +165,7 @@ TEST_F(TitleMenu, ANewGameTakesNothingFromTheOtherSlot) {
     tap(Key::space);
     world->steps(200);
     ASSERT_TRUE(scenes::isOpen("lvl_HallOfDoors"));
+    EXPECT_EQ(world->log.count("SendCLEvent: game.inGame.NewGameStart"), 1);
     GameSave::SaveGameState();
     EXPECT_NE(GameSave::currentSave->saveData.weapon, "hammer");
     EXPECT_EQ(Inventory::instance->GetSoulCount(), 0);
