@@ -10,6 +10,7 @@
 #include "engine/animation/animation.h"
 #include "engine/audio/audio.h"
 #include "engine/core/assets.h"
+#include "engine/core/links.h"
 #include "engine/core/looks.h"
 #include "engine/core/random.h"
 #include "engine/data/data_folder.h"
@@ -69,6 +70,7 @@ Application::Application(const Options& wanted)
     std::signal(SIGINT, askToQuit);
     std::signal(SIGTERM, askToQuit);
 
+    links::ofStart = options.link;
     assets::addRoot(assets::programFolder() / "assets");
     if (const auto file = assets::find("", "layers"); !file.empty())
         layers::read(assets::readJson(file));

@@ -3,6 +3,8 @@
 #include <charconv>
 #include <cstdio>
 
+#include "engine/core/links.h"
+
 const char* Options::help =
     "  --headless      without a window, as fast as the machine can\n"
     "  --seconds N     end after N seconds of game time\n"
@@ -14,7 +16,8 @@ const char* Options::help =
     "  --sound FILE    write all that is heard (WAV)\n"
     "  --tools         with the developer's console (F1) and displays\n"
     "  --trace         also log what comes every frame\n"
-    "  --help          this text\n";
+    "  --help          this text\n"
+    "  LINK            as if this link had opened the game: veilgate://hall\n";
 
 namespace {
 
@@ -41,6 +44,10 @@ std::optional<Options> readOptions(int count, const char* const* words, int& sta
             (option == "--trace"   ? options.trace
              : option == "--tools" ? options.tools
                                    : options.headless) = true;
+            continue;
+        }
+        if (!option.starts_with("-") && links::isLink(option)) {
+            options.link = option;
             continue;
         }
         const std::string value = i + 1 < count ? words[i + 1] : "";

@@ -14,6 +14,7 @@ struct Options {
     std::string picture;                // write the last frame here
     std::string sound;                  // write what is heard here
     bool tools = false;                 // with the developer's console and displays
+    std::string link;                   // what the player has opened the game with
     bool trace = false;                 // the log also tells what comes every frame
 
     static const char* help;

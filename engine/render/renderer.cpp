@@ -5,6 +5,7 @@
 
 #include <algorithm>
 
+#include "engine/core/links.h"
 #include "engine/core/log.h"
 #include "engine/render/camera_drawing.h"
 #include "engine/render/canvas_batch.h"
@@ -99,6 +100,10 @@ void Renderer::takeEvents() {
     if (!SDL_WasInit(0)) return;
     for (SDL_Event event; SDL_PollEvent(&event);) {
         if (event.type == SDL_QUIT) screenState().closeRequested = true;
+        if (event.type == SDL_DROPTEXT || event.type == SDL_DROPFILE) {
+            if (links::isLink(event.drop.file)) links::opened(event.drop.file);
+            SDL_free(event.drop.file);
+        }
         if (event.type != SDL_WINDOWEVENT) continue;
         switch (event.window.event) {
             case SDL_WINDOWEVENT_CLOSE: screenState().closeRequested = true; break;

@@ -23,6 +23,7 @@ TEST(Options, AreAllOptionalAndKeepTheirValues) {
     EXPECT_EQ(all->seed, 0u);  // a seed like any other
     EXPECT_EQ(all->seconds, 1.5);
     EXPECT_EQ(all->dataFolder, "x");
+    EXPECT_EQ(read({"--headless", "veilgate://hall"}, status)->link, "veilgate://hall");
 }
 
 TEST(Options, WrongOnesEndTheProgram) {

@@ -1,5 +1,6 @@
 #include "game/platform/sdk/messaging.h"
 
+#include "engine/core/links.h"
 #include "game/platform/sdk/sdk_api.h"
 #include "game/platform/sdk/sdk_provider.h"
 
@@ -43,6 +44,8 @@ void HalvaneDeepLinkHandler::onCreate() {
     HvLog::Log("HalvaneDeepLinkHandler awake");
     if (Instance) return object().destroy();
     Instance = this;
+    links::opened.join(this, [this](const std::string& url) { onDeepLinkActivated(url); });
+    if (!links::ofStart.empty()) onDeepLinkActivated(links::ofStart);
     object().keepAcrossLoads();
 }
 

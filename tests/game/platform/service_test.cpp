@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "engine/core/links.h"
 #include "game/core/game_config.h"
 #include "game/platform/achievement_control.h"
 #include "game/platform/sdk/messaging.h"
@@ -237,12 +238,14 @@ TEST_F(Service, WhatADeviceLacksIsSaidOrThrown) {
 }
 
 TEST_F(Service, OneHandlerKeepsTheLastLink) {
+    links::ofStart = "veilgate://hall";
     auto& first = world->make<HalvaneDeepLinkHandler>();
+    EXPECT_EQ(first.deeplinkURL, "veilgate://hall");
+    links::ofStart.clear();
     const Ref<HalvaneDeepLinkHandler> second = &world->make<HalvaneDeepLinkHandler>();
     world->steps(1);
     EXPECT_FALSE(second);
-    EXPECT_EQ(HalvaneDeepLinkHandler::Instance->deeplinkURL, "[none]");
-    first.object().send("onDeepLinkActivated", std::string("veilgate://court"));
+    links::opened("veilgate://court");
     EXPECT_EQ(HalvaneDeepLinkHandler::Instance->deeplinkURL, "veilgate://court");
 }
 
