@@ -78,8 +78,26 @@ Routine HalvaneSaveGame::InitializeSlots() {
 }
 
 void HalvaneSaveGame::OnUpdate() {
-    for (const auto& slot : Slots) slot->OnUpdate();
+    bool isStuck = false;
+    for (const auto& slot : Slots) {
+        slot->OnUpdate();
+        isStuck = isStuck || slot->IsStuck();
+    }
+    tellPlayer(isStuck);
     TouchControlConfig::OnUpdate();
+}
+
+/// A hiccup needs no words; a game that isn't saved does.
+void HalvaneSaveGame::tellPlayer(bool isStuck) {
+    constexpr float patience = 5;
+    static float stuckFor = 0;
+    stuckFor = isStuck ? stuckFor + Clock::unscaledFrameTime() : 0;
+    if (stuckFor > patience && !notice) {
+        notice = spawn(templates::find("unsaved_notice"));
+        if (notice) notice->keepAcrossLoads();
+    } else if (!isStuck && notice) {
+        notice->destroy();
+    }
 }
 
 void HalvaneSaveGame::Uninitialize() {
@@ -96,11 +114,13 @@ void HalvaneSaveGame::Uninitialize() {
 void HalvaneSaveGame::FinishPendingSlots(double seconds) {
     using namespace std::chrono;
     const auto deadline = steady_clock::now() + milliseconds(int(seconds * 1000));
-    std::vector<std::pair<std::string, Halvane::SdkTask<HalvaneCloudSave::SaveSlotResult>>> asked;
+    std::vector<std::pair<HalvaneSlot*, Halvane::SdkTask<HalvaneCloudSave::SaveSlotResult>>> asked;
     for (const auto& slot : Slots)
-        if (const auto task = slot->RequestWhatIsDue()) asked.emplace_back(slot->SlotId(), *task);
-    for (const auto& [id, task] : asked)
-        if (!task.Wait(deadline) ||
-            task.GetResult().status != HalvaneCloudSave::CloudSaveStatus::Ok)
-            logError("The slot ", id, " was not stored before the game was left");
+        if (const auto task = slot->RequestWhatIsDue()) asked.emplace_back(slot.get(), *task);
+    for (const auto& [slot, task] : asked) {
+        if (task.Wait(deadline) && task.GetResult().status == HalvaneCloudSave::CloudSaveStatus::Ok)
+            continue;
+        logError("The slot ", slot->SlotId(), " was not stored before the game was left");
+        if (slot->IsSavePending()) slot->KeepCopy();
+    }
 }

@@ -41,8 +41,10 @@ public:
 
 private:
     static Routine InitializeSlots();
+    static void tellPlayer(bool isStuck);
     static HalvaneSlot* find(std::string_view slotId, const char* attempt);
 
     static std::vector<std::unique_ptr<HalvaneSlot>> Slots;
     static inline RoutineHandle initializeSlotsCoroutine;
+    static inline Ref<SceneObject> notice;
 };

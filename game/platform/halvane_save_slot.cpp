@@ -1,5 +1,6 @@
 #include "game/platform/halvane_save_slot.h"
 
+#include "engine/data/data_folder.h"
 #include "game/platform/cloud_save_conflict_resolution_menu.h"
 #include "game/platform/halvane_plugin_manager.h"
 
@@ -104,6 +105,7 @@ Routine HalvaneSaveGame::HalvaneSlot::SaveSlotRoutine() {
     bool keepRemote = false;
     if (readFailed) co_await readAgain(keepRemote);
     if (!readFailed && !keepRemote) co_await upload(keepRemote);
+    IsStuck() ? KeepCopy() : dropCopy();
     // All that was played meanwhile belongs to the other copy: the game starts anew from this one.
     // The slot is gone afterwards.
     if (keepRemote) HalvanePluginManager::ResetAllDataAndReset();
@@ -168,10 +170,32 @@ Routine HalvaneSaveGame::HalvaneSlot::logFailure(std::string what, bool isNews) 
         ". Slots (", listing.slotIds ? listing.slotIds->size() : 0, ") = <", ids, ">"));
 }
 
+// --- What doesn't get through
+
+void HalvaneSaveGame::HalvaneSlot::KeepCopy() {
+    if (!m_Data || std::exchange(copiedVersion, version) == version) return;
+    if (copy.empty()) {
+        int number = 1;  // copies of earlier runs stay: their games may still be wanted
+        do {
+            copy = data::folder() / "slots" / text::join(m_SlotID, ".unsaved", number++);
+        } while (std::filesystem::exists(copy));
+        logInfo("What slot ", m_SlotID, " should hold is kept in ", copy.string());
+    }
+    data::write(copy, data::asContent(*m_Data));
+}
+
+void HalvaneSaveGame::HalvaneSlot::dropCopy() {
+    if (copy.empty()) return;
+    std::error_code ignored;
+    std::filesystem::remove(copy, ignored);
+    copy.clear();
+}
+
 // --- Deleting
 
 void HalvaneSaveGame::HalvaneSlot::DeleteSlot() {
     m_SavePending = false;
+    dropCopy();
     m_Data.emplace();
     ++version;
     // Waits for a running upload, which would otherwise bring the slot back.
@@ -197,9 +221,10 @@ Routine HalvaneSaveGame::HalvaneSlot::DeleteSlotRoutine() {
 // --- Leaving the game
 
 std::optional<Halvane::SdkTask<HalvaneCloudSave::SaveSlotResult>>
-HalvaneSaveGame::HalvaneSlot::RequestWhatIsDue() const {
+HalvaneSaveGame::HalvaneSlot::RequestWhatIsDue() {
     if (m_SavePending && readFailed) {
         logError("The slot ", m_SlotID, " was not stored: what it held before was never read");
+        KeepCopy();
         return std::nullopt;
     }
     if (m_SavePending) return CloudSave::SaveSlot(m_SlotID, {m_Data, {}});

@@ -20,9 +20,16 @@ public:
     void DeleteSlot();
     void OnUpdate();
 
+    /// What is pending doesn't get through, and the player should know.
+    bool IsStuck() const {
+        return m_SavePending && (readFailed || lastFailure != CloudSave::CloudSaveStatus::Ok);
+    }
+    /// Puts what is pending into a file of the data folder, so that no session is lost.
+    void KeepCopy();
+
     /// For leaving the game, when routines run no more: asks the service for what is still due.
     /// None when nothing is.
-    std::optional<Halvane::SdkTask<HalvaneCloudSave::SaveSlotResult>> RequestWhatIsDue() const;
+    std::optional<Halvane::SdkTask<HalvaneCloudSave::SaveSlotResult>> RequestWhatIsDue();
 
 private:
     using CloudSave = HalvaneCloudSave;
@@ -39,6 +46,8 @@ private:
     Routine letPlayerChoose(CloudSave::ConflictResolution conflict, bool& keepRemote);
     Routine logFailure(std::string what, bool isNews = true);
 
+    void dropCopy();
+
     bool isBusy() const { return !m_SaveLoadCoroutine.isFinished(); }
     void start(Routine routine);
 
@@ -50,5 +59,7 @@ private:
     bool deleteDue = false;
     bool readFailed = false;  // the service may hold a copy that was never seen
     int version = 0;  // counts the changes: an upload has to know whether it carried the last
+    std::filesystem::path copy;  // of what doesn't get through; empty without one
+    int copiedVersion = 0;
     CloudSave::CloudSaveStatus lastFailure = CloudSave::CloudSaveStatus::Ok;
 };

@@ -273,6 +273,42 @@ TEST_F(Slots, ASlotThatWasNeverSeenIsReadAgainBeforeItsFirstUpload) {
     }
 }
 
+TEST_F(Slots, WhatDoesNotGetThroughIsKeptInAFileAndSaid) {
+    const auto kept = [&](int number) {
+        return data::read(folder.path / text::join("slots/SLOT1.unsaved", number));
+    };
+    const auto isSaid = [&] { return world->find("UnsavedNotice") != nullptr; };
+    for (const char* request : {"read SLOT1", "save SLOT1"}) {
+        SCOPED_TRACE(request);
+        HalvaneSaveGame::Uninitialize();
+        service->failures = {{request, Status::ErrorNetwork}};
+        start();
+        save(older);
+        frames(60);
+        EXPECT_FALSE(isSaid()) << "it may be a hiccup";
+        save(newer);
+        world->frames(300);
+        EXPECT_TRUE(isSaid());
+        EXPECT_EQ(kept(1), std::string(data::asContent(newer)));
+
+        service->failures.clear();
+        service->slots.clear();
+        frames(20);
+        EXPECT_EQ(service->slots["SLOT1"], newer);
+        EXPECT_FALSE(isSaid());
+        EXPECT_FALSE(kept(1));
+    }
+
+    for (int run = 1; run <= 2; ++run) {
+        HalvaneSaveGame::Uninitialize();
+        service->failures = {{"read SLOT1", Status::ErrorNetwork}};
+        start();
+        save(newest);
+        HalvaneSaveGame::FinishPendingSlots(1);
+        EXPECT_TRUE(kept(run)) << "those of earlier runs stay";
+    }
+}
+
 // --- Another player, and the end
 
 TEST_F(Slots, NothingOfOnePlayerReachesTheNext) {
