@@ -159,10 +159,11 @@ void SoundCard::beginChanges() { alDeferUpdatesSOFT(); }
 void SoundCard::endChanges(float seconds) {
     alProcessUpdatesSOFT();
     if (!recorder) return;
-    const std::span<std::int16_t> room = recorder->more(seconds);
-    alcRenderSamplesSOFT(device, room.data(), ALCsizei(room.size() / 2));
+    const std::span<std::int16_t> room = recorder->more(seconds);  // silent so far
+    if (!isSuspended) alcRenderSamplesSOFT(device, room.data(), ALCsizei(room.size() / 2));
 }
 
 void SoundCard::suspend(bool suspended) {
+    isSuspended = suspended;
     if (!recorder) suspended ? alcDevicePauseSOFT(device) : alcDeviceResumeSOFT(device);
 }

@@ -54,6 +54,7 @@ private:
 
     ALCdevice_struct* device;
     ALCcontext_struct* context;
+    bool isSuspended = false;
     unsigned room = 0;  // the echo that sounds send a part of themselves to
     unsigned roomEffect = 0;
     std::vector<unsigned> sources;

@@ -82,6 +82,7 @@ std::filesystem::path HalvaneSdkDummyImpl::SlotFolder() { return data::folder() 
 // --- The local player
 
 void HalvaneSdkDummyImpl::OnEventReceiverRegistered() {
+    if (std::exchange(hasReported, true)) return;  // after a logout somebody else signs in
     Json locale, profile, state, event;
     locale.set("language", desktopLanguage());
     profile.set("playerId", "local");

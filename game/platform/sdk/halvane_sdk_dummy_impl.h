@@ -46,10 +46,13 @@ public:
         const Halvane::Stats::StatItem& statItem);
     SdkTask<Halvane::Stats::AggregatedStatResult> GetAggregatedStat(const std::string& statName);
 
-    /// Reports the local player, by the road that the service's own events take.
+    /// Reports the local player once, by the road that the service's own events take.
     void OnEventReceiverRegistered() override;
 
     static std::filesystem::path SlotFolder();
+
+private:
+    bool hasReported = false;
 };
 
 }  // namespace Halvane

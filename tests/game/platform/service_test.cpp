@@ -273,8 +273,7 @@ TEST_F(Service, OfflineTheSlotsAreFilesOfTheDataFolder) {
     EXPECT_EQ(result(Cloud::ReadSlot("SLOT1")).status, Status::ErrorUnknownSlotId);
 }
 
-TEST_F(Service, OfflineThePlayerSpeaksTheDesktopsLanguage) {
-    SdkProvider::UseImplementation(nullptr);
+TEST_F(Service, OfflineThePlayerSignsInOnceInTheDesktopsLanguage) {
     const struct {
         const char *locale, *language;
     } cases[] = {{"de_AT.UTF-8", "German"},  {"fr", "French"},
@@ -282,6 +281,7 @@ TEST_F(Service, OfflineThePlayerSpeaksTheDesktopsLanguage) {
                  {"C.UTF-8", "English"},     {"POSIX", "English"}};
     for (const auto& [locale, language] : cases) {
         setenv("LC_ALL", locale, 1);
+        SdkProvider::UseImplementation(nullptr);
         HalvanePluginManager::isInitialized = false;
         HalvanePluginManager::Init();
         HalvaneEventSenderImpl::DispatchEventsToGameApp();
@@ -289,4 +289,10 @@ TEST_F(Service, OfflineThePlayerSpeaksTheDesktopsLanguage) {
         EXPECT_EQ(HalvanePluginManager::profileLanguage, language) << locale;
     }
     unsetenv("LC_ALL");
+
+    ScriptedService::report("", "local");
+    HalvaneEventSenderImpl::DispatchEventsToGameApp();
+    HalvanePluginManager::Init();
+    HalvaneEventSenderImpl::DispatchEventsToGameApp();
+    EXPECT_FALSE(HalvanePluginManager::hasProfile) << "who has signed out stays out";
 }
