@@ -1,6 +1,9 @@
 #include "game/story/dialogue_manager.h"
 
+#include <map>
+
 #include "engine/core/assets.h"
+#include "engine/core/characters.h"
 #include "game/core/game_config.h"
 #include "game/platform/halvane_plugin_manager.h"
 
@@ -9,16 +12,6 @@ COMPONENT(DialogueManager, Component,
                  areaNameFonts, dialogueNPCNameFonts))
 
 namespace {
-
-std::vector<std::string> splitLines(std::string_view text) {
-    std::vector<std::string> lines;
-    for (std::size_t from = 0;;) {
-        const std::size_t end = text.find('\n', from);
-        lines.emplace_back(text.substr(from, end - from));
-        if (end == text.npos) return lines;
-        from = end + 1;
-    }
-}
 
 std::string_view trimLineEnds(std::string_view text) {
     constexpr const char* lineEnds = "\r\n";
@@ -56,7 +49,7 @@ void DialogueManager::addRecord(std::string_view record) {
     if (speechChains.contains(id)) return logError("Duplicate Text ID: ", id);
     SpeechData& data = speechChains[id];
     for (std::size_t k = 1; k < fields.size() && k <= languageCount; ++k)
-        data.block[k - 1] = SpeechBlock{splitLines(fields[k])};
+        data.block[k - 1] = SpeechBlock{parseSpeechLines(fields[k])};
 }
 
 std::vector<std::string> DialogueManager::splitText(std::string_view text, char separator) {
@@ -75,12 +68,46 @@ std::vector<std::string> DialogueManager::splitText(std::string_view text, char 
     return fields;
 }
 
+std::vector<std::string> DialogueManager::parseSpeechLines(std::string_view text) {
+    std::vector<std::string> lines;
+    for (std::size_t from = 0;;) {
+        const std::size_t end = text.find('\n', from);
+        lines.emplace_back(text.substr(from, end - from));
+        if (end == text.npos) return lines;
+        from = end + 1;
+    }
+}
+
 const std::vector<std::string>* DialogueManager::GetLines(const std::string& id) {
     if (!instance) return nullptr;
     const auto found = instance->speechChains.find(id);
     if (found == instance->speechChains.end()) return nullptr;
     const auto& block = found->second.block[std::size_t(instance->currentLanguage)];
     return block ? &block->lines : nullptr;
+}
+
+// --- For the developer
+
+void DialogueManager::SpeechBlock::Print() const {
+    for (const std::string& line : lines) logInfo(line);
+}
+
+void DialogueManager::debugOutputDictionaryData() const {
+    logInfo("PRINT DICTIONARY:- ");
+    for (const auto& [id, speech] : std::map(speechChains.begin(), speechChains.end())) {
+        logInfo("ID: ", id);
+        for (std::size_t language = 0; language < 2; ++language)
+            if (speech.block[language]) speech.block[language]->Print();
+    }
+}
+
+void DialogueManager::doUniqueCharacterChecks(int langId, const std::vector<std::string>& lines) {
+    if (langId < int(Language::Italian) || langId > int(Language::SpanishLatAm)) return;
+    for (const std::string& line : lines)
+        for (std::size_t at = 0; at < line.size();) {
+            const char32_t character = characters::next(line, at);
+            if (uniqueChars.find(character) == uniqueChars.npos) uniqueChars += character;
+        }
 }
 
 // --- Language

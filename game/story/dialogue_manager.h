@@ -35,6 +35,7 @@ public:
 
     struct SpeechBlock {
         std::vector<std::string> lines;
+        void Print() const;  // to the log
     };
     struct SpeechData {
         std::array<std::optional<SpeechBlock>, languageCount> block;
@@ -47,6 +48,7 @@ public:
     Language currentLanguage = Language::English;
     Fonts fonts, bossFonts, buttonPromptFonts, dialogueFonts, areaNameFonts, dialogueNPCNameFonts;
     std::unordered_map<std::string, SpeechData> speechChains;
+    std::u32string uniqueChars;  // that doUniqueCharacterChecks has met
 
     /// The lines in the current language; none when the table doesn't have them.
     static const std::vector<std::string>* GetLines(const std::string& id);
@@ -74,12 +76,25 @@ public:
     /// The fields of one record. What no separator ends is no field.
     static std::vector<std::string> splitText(std::string_view text, char separator);
     void SplitCSV(std::string_view text);
+    static std::vector<std::string> parseSpeechLines(std::string_view text);
+
+    // --- For the developer's console
+    /// Every text in the first two languages, to the log.
+    void debugOutputDictionaryData() const;
+    /// Collects the letters that the last four languages need.
+    void doUniqueCharacterChecks(int langId, const std::vector<std::string>& lines);
 
     void onCreate() override;
 
 private:
     static Font fontOf(Fonts DialogueManager::*kind);
     void addRecord(std::string_view record);
+};
+
+/// Texts that are written in the code; none is translated.
+class Localization {
+public:
+    static std::string Translate(std::string text) { return text; }
 };
 
 ENUM_NAMES(DialogueManager::Language, "English", "EnglishAsia", "French", "German", "Spanish",

@@ -1,5 +1,6 @@
 #include "game/platform/devtools/console_commands.h"
 
+#include "engine/core/characters.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
@@ -16,6 +17,7 @@
 #include "game/platform/devtools/debug_displays.h"
 #include "game/platform/devtools/game_console.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
+#include "game/story/dialogue_manager.h"
 #include "game/ui/hud/ui_control.h"
 #include "game/weapons/inventory.h"
 
@@ -23,7 +25,8 @@ COMPONENT(ConsoleCommands, Component,
           CALLS(fullHeal, ToggleGodMode, ToggleBigDPS, AddSouls, AddItem, StatUp, StatDown,
                 NoClipMode, EndNoClip, spawnRaycast, ToggleDevirivirUzivoroz, UnlockKey, Save, Load,
                 RestartGame, loadScene, LoadEmptyScene, ToggleNightMode, printCoords, print,
-                ShowString, ShowSoundEvents, ToggleUI))
+                ShowString, ShowSoundEvents, ToggleUI, debugOutputDictionaryData, Print,
+                parseSpeechLines, doUniqueCharacterChecks, Translate))
 
 // --- The player
 
@@ -143,4 +146,41 @@ void ConsoleCommands::ToggleUI() {
     showCursor = !showCursor;
     screen::showPointer(showCursor);
     if (UI_Control::instance) UI_Control::instance->HideUI_Debug();
+}
+
+// --- The text table
+
+void ConsoleCommands::debugOutputDictionaryData() {
+    if (const auto& texts = DialogueManager::instance) texts->debugOutputDictionaryData();
+    GameConsole::Log("The table stands in the log");
+}
+
+void ConsoleCommands::Print(const std::string& id) {
+    const std::vector<std::string>* lines = DialogueManager::GetLines(id);
+    if (!lines) return GameConsole::Log("There is no text " + id);
+    for (const std::string& line : *lines) GameConsole::Log(line);
+}
+
+void ConsoleCommands::parseSpeechLines(const std::string& text) {
+    std::string typed = text;
+    for (std::size_t at; (at = typed.find("\\n")) != typed.npos;) typed.replace(at, 2, "\n");
+    for (const std::string& line : DialogueManager::parseSpeechLines(typed)) GameConsole::Log(line);
+}
+
+void ConsoleCommands::doUniqueCharacterChecks(int langId) {
+    const auto& texts = DialogueManager::instance;
+    if (!texts) return;
+    texts->uniqueChars.clear();
+    for (const auto& [id, speech] : texts->speechChains)
+        if (langId >= 0 && langId < int(DialogueManager::languageCount) &&
+            speech.block[std::size_t(langId)])
+            texts->doUniqueCharacterChecks(langId, speech.block[std::size_t(langId)]->lines);
+    std::sort(texts->uniqueChars.begin(), texts->uniqueChars.end());
+    std::string shown;
+    for (const char32_t character : texts->uniqueChars) characters::append(shown, character);
+    GameConsole::Log(text::join(texts->uniqueChars.size(), " characters: ", shown));
+}
+
+void ConsoleCommands::Translate(const std::string& text) {
+    GameConsole::Log(Localization::Translate(text));
 }

@@ -37,6 +37,16 @@ public:
     void ShowSoundEvents();
     void ToggleUI();
 
+    // --- The text table
+    void debugOutputDictionaryData();
+    /// The lines of a text, in the player's language.
+    void Print(const std::string& id);
+    /// The lines of what is typed; "\n" ends one.
+    void parseSpeechLines(const std::string& text);
+    /// The letters that all texts of a language take: 11 is Italian, 14 the Spanish of America.
+    void doUniqueCharacterChecks(int langId);
+    void Translate(const std::string& text);
+
 private:
     bool showCursor = true;
 };

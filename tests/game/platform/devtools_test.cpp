@@ -60,6 +60,25 @@ TEST_F(DevTools, ALineCallsAnOperationWithOneValueOfItsKind) {
     EXPECT_EQ(lastLine(), "Object [Nobody] doesn't exist!");
 }
 
+TEST_F(DevTools, TheTextTableAnswers) {
+    const struct {
+        const char *line, *answer;
+    } cases[] = {{"Print(hint_roll)", "BUTTON:ROLL Roll"},
+                 {"Print(no_such_text)", "There is no text no_such_text"},
+                 {"parseSpeechLines(one\\ntwo)", "two"},
+                 {"doUniqueCharacterChecks(3)", "0 characters: "},
+                 {"Translate(Old Key)", "Old Key"}};
+    tap(Key::f1);
+    for (const auto& [line, answer] : cases) {
+        enter(line);
+        EXPECT_EQ(lastLine(), answer) << line;
+    }
+    enter("doUniqueCharacterChecks(13)");
+    EXPECT_NE(lastLine().find("ł"), std::string::npos) << "Polish";
+    enter("debugOutputDictionaryData()");
+    EXPECT_TRUE(world->log.has("ID: hint_roll"));
+}
+
 TEST_F(DevTools, ASecondConsoleGoesAtOnce) {
     tap(Key::f1);
     const Ref<GameConsole> first = GameConsole::instance;
