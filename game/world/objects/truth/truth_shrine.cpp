@@ -6,6 +6,7 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/platform/achievement_control.h"
+#include "game/story/cutscenes/cutscene_achievement.h"
 #include "game/world/objects/button_prompt_area.h"
 
 COMPONENT(TruthShrine, ButtonTarget,
@@ -65,6 +66,7 @@ void TruthShrine::Trigger() {
     ButtonTarget::Trigger();
     if (std::exchange(open, true)) return;
     SoundEngine::Event("TruthShrineOpen", &object());
+    if (const auto* achievement = object().get<CutsceneAchievement>()) achievement->Unlock();
     constexpr int all = 7;
     const std::shared_ptr<GameSave> save = GameSave::GetSaveData();
     const int count = save->GetCountKey("truth_tablet_count");
