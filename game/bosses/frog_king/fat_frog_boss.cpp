@@ -269,7 +269,7 @@ void FatFrogBoss::Anim_Shoot() {
     const Vec3 mouth = mouthBone ? mouthBone->position() : object().position();
     const auto shot = spawn(shotPrefab, mouth + axis::up);
     if (auto* pot = shot ? shot->get<HurlPot>() : nullptr) {
-        pot->SetOwner(this);
+        pot->SetOwner(this, [this](HurlPot& gone) { DestroyBomb(gone); });
         pot->ThrowAt(placeAtPlayer());
         bombList.emplace_back(pot);
     }

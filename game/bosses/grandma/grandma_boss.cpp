@@ -55,6 +55,7 @@ bool isOpen(const Ref<BaseKey>& key) { return !key || key->IsUnlocked(); }
 
 void GrandmaBoss::onCreate() {
     instance = this;
+    ChaserBullet::appeared.join(this, [this](ChaserBullet& shot) { AddChaser(shot); });
     logInfo("CREATE GRANDMA INSTANCE");
 }
 

@@ -12,6 +12,17 @@ void GrandmaFireDetector::onStart() {
 
 bool GrandmaFireDetector::ReceiveDamage(const Hit& hit) { return hit.type == DamageType::Fire; }
 
+bool GrandmaFireDetector::swallow(DamageType type, Vec3 way) {
+    constexpr float deepEnough = -0.2f;
+    if (type != DamageType::Fire) return false;
+    const float dot = glm::dot(way, GetNormal());
+    logInfo("DETECTOR DOT: ", dot);
+    if (dot >= deepEnough) return false;
+    logInfo("DETECTOR DOT: FIRE IN THE HOLE");
+    FireInTheHole();
+    return true;
+}
+
 void GrandmaFireDetector::FireInTheHole() {
     if (pSys) pSys->play();
     if (grandmaReference) grandmaReference->SetOnFire();

@@ -18,6 +18,9 @@ public:
     /// Only fire is accepted. It costs no health.
     bool ReceiveDamage(const Hit& hit) override;
 
+    /// Only what flies into it, not past it.
+    bool swallow(DamageType type, Vec3 way) override;
+
     void onStart() override;
 
 private:

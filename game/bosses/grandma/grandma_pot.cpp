@@ -3,6 +3,8 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "game/actors/player_global.h"
+#include "game/world/objects/pots/hurl_pot.h"
+#include "game/world/objects/pots/pot.h"
 
 COMPONENT(GrandmaPot, Component, FIELDS(gravity, pushPower))
 
@@ -17,6 +19,13 @@ Vec3 sideOf(Vec3 point, Vec3 source, Vec3 side) {
 }
 
 }  // namespace
+
+void GrandmaPot::onCreate() {
+    constexpr float pulse = 15;
+    instance = this;
+    Pot::broke.join(this, &GrandmaPot::AddPot);
+    HurlPot::landed.join(this, [](Vec3 place) { Pulse(place, pulse); });
+}
 
 void GrandmaPot::AddPot(SceneObject& smashedPot) {
     if (!instance) return;

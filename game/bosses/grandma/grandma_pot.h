@@ -22,7 +22,7 @@ public:
     static void Push(Vec3 source, Vec3 dir, float power);
     static void DestroyAll();
 
-    void onCreate() override { instance = this; }
+    void onCreate() override;
 
 private:
     template <class Run>

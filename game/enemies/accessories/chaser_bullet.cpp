@@ -4,7 +4,6 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
-#include "game/bosses/grandma/grandma_boss.h"
 #include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
@@ -21,7 +20,7 @@ constexpr Vec2 hungry{0, 0}, frightened{0, 0.5f};
 
 void ChaserBullet::onStart() {
     Bullet::onStart();
-    if (GrandmaBoss::instance) GrandmaBoss::instance->AddChaser(*this);
+    appeared(*this);
 }
 
 void ChaserBullet::ShootUp(Vec3, float multi) {

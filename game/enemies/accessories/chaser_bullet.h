@@ -5,6 +5,9 @@
 /// it first comes down, and may wait at a place. Who strikes it sends it away for good.
 class ChaserBullet : public Bullet {
 public:
+    /// Each that appears.
+    static inline Event<ChaserBullet&> appeared;
+
     // --- Set by the template
     float trackingAccel = 0.2f;           // units a second towards the player, every step
     float airTracking = 0.5f;             // share of that before it has come down

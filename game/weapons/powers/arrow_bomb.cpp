@@ -5,7 +5,6 @@
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
-#include "game/bosses/frog_king/fat_frog_boss.h"
 #include "game/core/sound_engine.h"
 #include "game/places/game_room.h"
 #include "game/weapons/enchants/enchant_controller.h"
@@ -70,11 +69,6 @@ bool BombArrow::handleWeirdCollision(const Collision& collision) {
 }
 
 void BombArrow::checkSpecialCollision(const Collision& collision) {
-    const auto* mouth = collision.object().get<DamageDiversion>();
-    FatFrogBoss* frog =
-        mouth && mouth->target ? mouth->target->object().get<FatFrogBoss>() : nullptr;
-    if (!frog || !frog->IsSucking()) return;
-    logInfo("FROG IMPACT");
-    frogImpact = true;
-    frog->SuckUpBomb();
+    auto* struck = collision.object().get<Damageable>();
+    if (struck && struck->swallow(DamageType::Explosion, shootVector)) frogImpact = true;
 }

@@ -8,7 +8,6 @@
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
-#include "game/bosses/grandma/grandma_fire_detector.h"
 #include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
@@ -122,7 +121,7 @@ void FireArrow::sweep() {
         logTrace("COL_CAST: ", struck.name);
         if (target && canHit(*target)) hit(*target, hits[i].point);
         if (lamp) light(*lamp);
-        if (auto* opening = struck.get<GrandmaFireDetector>()) enter(*opening);
+        if (target && target->swallow(DamageType::Fire, shootVector)) Stop();
     }
 }
 
@@ -158,16 +157,6 @@ void FireArrow::light(FireLamp& lamp) {
     theLamp = &lamp;
     lamp.TurnOn(false);
     soundHit("Wall", arrowHitSoundId);
-}
-
-void FireArrow::enter(GrandmaFireDetector& opening) {
-    constexpr float deepEnough = -0.2f;
-    const float dot = glm::dot(shootVector, opening.GetNormal());
-    logInfo("DETECTOR DOT: ", dot);
-    if (dot >= deepEnough) return;
-    logInfo("DETECTOR DOT: FIRE IN THE HOLE");
-    opening.FireInTheHole();
-    Stop();
 }
 
 bool FireArrow::applyDamage(Damageable& dmg, Vec3 p1, Vec3 p2, float damageValue,

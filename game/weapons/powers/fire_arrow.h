@@ -42,7 +42,6 @@ private:
     void sweep();
     void hit(Damageable& target, Vec3 point);
     void light(FireLamp& lamp);
-    void enter(class GrandmaFireDetector& opening);
     void rehome(const Damageable& ignore);
     bool canHit(const Damageable& target) const;
     bool hasHit(const Damageable& target) const;

@@ -6,6 +6,7 @@
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
 #include "game/bosses/frog_king/fat_frog_boss.h"
+#include "game/bosses/frog_king/fat_frog_mouth.h"
 #include "game/places/game_room.h"
 #include "game/ui/hud/power_touch_button.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
@@ -382,7 +383,7 @@ TEST_F(Powers, TheFrogSwallowsBombsOnlyWhenHeSucks) {
     DamageableCharacter& frog = target({0, 0, 20});
     auto& brain = frog.object().add<FatFrogBoss>();
     SceneObject& mouth = world.ball("Mouth", home + Vec3(0, 1, 8), 1);
-    mouth.add<DamageDiversion>().target = &frog;
+    mouth.add<FatFrogMouth>().target = &frog;
     for (const bool sucks : {true, false}) {
         brain.SetState(sucks ? AI_Brain::AIState::PrepShoot : AI_Brain::AIState::Idle);
         equip("bombs");

@@ -1,8 +1,6 @@
 #include "game/world/objects/pots/hurl_pot.h"
 
 #include "game/actors/player_global.h"
-#include "game/bosses/frog_king/fat_frog_boss.h"
-#include "game/bosses/grandma/grandma_pot.h"
 #include "game/world/objects/pots/pot.h"
 
 COMPONENT(HurlPot, Component,
@@ -48,19 +46,13 @@ void HurlPot::fly() {
 }
 
 void HurlPot::land() {
-    constexpr float pulse = 15, damage = 20;
+    constexpr float damage = 20;
     inAir = false;
     const Vec3 here = object().position();
-    GrandmaPot::Pulse(here, pulse);
+    landed(here);
     if (thePot) {
         thePot->object().setParent(object().parent());
         thePot->ReceiveDamage({.damage = damage, .poise = damage, .from = here - axis::up});
     }
     object().destroy();
-}
-
-void HurlPot::SetOwner(FatFrogBoss* ownedBy) { owner = ownedBy; }
-
-void HurlPot::onDestroy() {
-    if (owner) owner->DestroyBomb(*this);
 }

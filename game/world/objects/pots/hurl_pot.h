@@ -1,12 +1,14 @@
 #pragma once
 #include "engine/engine.h"
 
-class FatFrogBoss;
 class Pot;
 
 /// A pot that is lobbed to a place, and breaks there.
 class HurlPot : public Component {
 public:
+    /// Each that comes down, and where.
+    static inline Event<Vec3> landed;
+
     // --- Set by the template.
     Curve elevationCurve;       // of its height, over the flight
     float timeInAir = 1;        // seconds
@@ -18,14 +20,16 @@ public:
 
     virtual void ThrowAt(Vec3 pos);
     void SetTrackingTime(float t) { trackingTime = t; }
-    /// He is told when it is gone.
-    void SetOwner(FatFrogBoss* ownedBy);
+    /// Who threw it is told when it is gone.
+    void SetOwner(Component* ownedBy, Event<HurlPot&>::Listener whenGone) {
+        gone.join(ownedBy, std::move(whenGone));
+    }
     /// Breaks where it is.
     void Drop() { land(); }
 
     void onStart() override;
     void onFrame() override;
-    void onDestroy() override;
+    void onDestroy() override { gone(*this); }
 
 protected:
     virtual void land();
@@ -36,7 +40,7 @@ private:
     void grow();
     void fly();
 
-    Ref<FatFrogBoss> owner;
+    Event<HurlPot&> gone;
     Ref<Pot> thePot;  // below it
     float tween = 0;  // of the flight
     Vec3 rotationVector = axis::right;

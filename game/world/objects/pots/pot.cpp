@@ -2,7 +2,6 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
-#include "game/bosses/grandma/grandma_pot.h"
 #include "game/core/scripts/switching.h"
 #include "game/core/sound_engine.h"
 #include "game/places/game_room.h"
@@ -107,7 +106,7 @@ void Pot::Smash(Vec3 origin) {
         const std::vector<Body*> shards = form->getAllInChildren<Body>();
         burst(shards, origin);
         if (!dissolveShrapnel) handOverShards(*form, shards);
-        if (!form->get<BrokenHealPot>()) GrandmaPot::AddPot(*form);
+        if (!form->get<BrokenHealPot>()) broke(*form);
     }
     releaseEffects();
     object().destroy();

@@ -7,6 +7,9 @@ class TimedDelete;
 /// A clay pot. A blow, or a hard knock in flight, smashes it into shards; what it holds comes free.
 class Pot : public DamageSingle {
 public:
+    /// Each that breaks, with its shards.
+    static inline Event<SceneObject&> broke;
+
     // --- Set by the scene.
     Ref<SceneObject> smashTemplate;  // its shards, each with a body; may have a BrokenHealPot
     float smashPower = 1;            // how fast they fly apart
