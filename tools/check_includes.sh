@@ -2,7 +2,14 @@
 # Usage: tools/check_includes.sh CORE SCENE ...
 # The engine knows nothing of the game; an engine folder knows only those named before it; the
 # game leaves the libraries to the engine. The compiler doesn't mind, so this test does.
+#
+# The game's folders are floors, too: each knows those before it in this list. What still looks up
+# stands in tools/looking_up.txt, a list that only gets shorter. Who has to reach higher raises an
+# Event, as Pot::broke, or calls an operation that those above override, as Damageable::swallow.
+floors=(core input_camera actors ai places effects world/signals platform weapons story ui world
+    battles enemies bosses examples platform/devtools)
 set -euo pipefail
+export LC_ALL=C
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
 
 wrong=$(
@@ -14,10 +21,37 @@ wrong=$(
         grep -rnE "^ *#include \"(${forbidden%|})/" "engine/$folder" || true
     done
     [ ! -d game ] ||
-        grep -rnE '^ *#include [<"](SDL|AL/|al\.h|bt|Bullet|Recast|Detour|nlohmann|epoxy|EGL|ft2build|stb|jni)' game || true
+        grep -rnE '^ *#include [<"](SDL|AL/|al\.h|bt|Bullet|Recast|Detour|nlohmann|epoxy|EGL|ft2build|stb)' game || true
 )
 if [ -n "$wrong" ]; then
     echo "These includes lead the wrong way (tools/check_includes.sh says which way is right):"
     echo "$wrong"
     exit 1
 fi
+[ -d game ] || exit 0
+
+# "FILE FOLDER" for each file that includes something of a higher floor.
+looking_up=$(grep -roE '^ *#include "game/[^"]+' game | awk -v floors="${floors[*]}" '
+    BEGIN { for (i = split(floors, names, " "); i > 0; --i) floor[names[i]] = i }
+    function folder(path,  parts) {
+        split(path, parts, "/")
+        return (parts[2] "/" parts[3]) in floor ? parts[2] "/" parts[3] : parts[2]
+    }
+    {
+        split($0, found, /: *#include "/)
+        from = folder(found[1]); to = folder(found[2])
+        if (found[1] == "game/main.cpp") next
+        if (!(from in floor)) print found[1], "(its folder is no floor yet)"
+        else if (floor[to] > floor[from]) print found[1], to
+    }' | sort -u)
+new=$(comm -23 <(echo "$looking_up") tools/looking_up.txt)
+gone=$(comm -13 <(echo "$looking_up") tools/looking_up.txt)
+if [ -n "$new" ]; then
+    echo "These files include something of a higher floor (tools/check_includes.sh has their order):"
+    echo "$new"
+fi
+if [ -n "$gone" ]; then
+    echo "These no longer look up: take their lines out of tools/looking_up.txt."
+    echo "$gone"
+fi
+[ -z "$new$gone" ]

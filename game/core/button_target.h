@@ -1,8 +1,6 @@
 #pragma once
 #include "engine/engine.h"
 
-class BaseKey;
-
 /// The base of everything that the player works with the action button: doors, levers, pickups,
 /// talking characters. A ButtonPromptArea beside it notices the player and calls Trigger.
 class ButtonTarget : public Component {
@@ -16,14 +14,4 @@ public:
     /// It has nothing more to say.
     virtual bool IsCompleted() const { return false; }
     bool IsTriggered() const { return triggered; }
-};
-
-/// Unlocks the key on its object, once.
-class ButtonTargetKey : public ButtonTarget {
-public:
-    Ref<BaseKey> key;
-
-    void Trigger() override;
-
-    void onStart() override;
 };
