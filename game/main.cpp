@@ -1,7 +1,7 @@
 #include "engine/app/application.h"
 #include "game/core/mobile_setup.h"
 #include "game/core/setup_scene.h"
-#include "game/places/door_trigger.h"
+#include "game/places/arrival.h"
 #include "game/platform/halvane_save_game.h"
 
 int main(int count, char** words) {
@@ -16,7 +16,7 @@ int main(int count, char** words) {
     const bool isThere = scenes::exists(wanted);
     if (isThere) {
         SetupScene::nextScene = wanted;
-        DoorTrigger::currentTargetDoor = DoorTrigger::anyDoor;
+        Arrival::next.door = Arrival::anyDoor;
     }
     status = application.run(isThere || wanted.empty() ? "_Setup_scene" : wanted);
     HalvaneSaveGame::FinishPendingSlots(2);  // nothing that was played is lost

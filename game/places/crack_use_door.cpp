@@ -15,19 +15,22 @@ namespace {
 constexpr float nearby = 5;
 }
 
+ArrivalPlace::Claim CrackUseDoor::claim(const Arrival&) const {
+    const bool isSaved = !doorId.empty() && doorId == GameSave::GetSaveData()->GetSpawnID();
+    return isSaved ? Claim::savedDoor : Claim::none;
+}
+
+void CrackUseDoor::takeIn(const Arrival&) { spawning::putPlayerAt(object()); }
+
+/// Whoever stands here by now has come through it, also by another level's door.
 void CrackUseDoor::onStart() {
     if (doorTrigger) doorTrigger->Close();
-    if (isArrival()) arrive();
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (player && distance(player->object().position(), object().position()) < nearby) letOut();
     mRend = object().getInChildren<MeshRenderer>();
 }
 
-bool CrackUseDoor::isArrival() const {
-    if (!doorId.empty() && doorId == GameSave::GetSaveData()->GetSpawnID()) return true;
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    return player && distance(player->object().position(), object().position()) < nearby;
-}
-
-void CrackUseDoor::arrive() {
+void CrackUseDoor::letOut() {
     constexpr float wayOut = 1, fadeInTime = 1;
     if (solid) solid->object().setOn(false);
     spawning::putPlayerAt(object());

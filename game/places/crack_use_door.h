@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/button_target.h"
+#include "game/places/arrival.h"
 
 class BoxCollider;
 class DoorTrigger;
@@ -7,7 +8,7 @@ class MeshRenderer;
 
 /// A crack in a wall that serves as a door: worked by the player, it lets him slip in. Who arrives
 /// through it steps out.
-class CrackUseDoor : public ButtonTarget {
+class CrackUseDoor : public ButtonTarget, public ArrivalPlace {
 public:
     // --- Set by the scene.
     std::string doorId;      // its spawn id
@@ -21,12 +22,14 @@ public:
 
     void Trigger() override;
 
+    Claim claim(const Arrival& arrival) const override;
+    void takeIn(const Arrival& arrival) override;
+
     void onStart() override;
     void onFrame() override;
 
 private:
-    bool isArrival() const;
-    void arrive();
+    void letOut();
     void walk();
     void shimmer();
 

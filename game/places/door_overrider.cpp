@@ -11,11 +11,14 @@
 
 COMPONENT(DoorOverrider, Component, FIELDS(keyId, spawnPoint, timer))
 
-void DoorOverrider::onStart() {
+ArrivalPlace::Claim DoorOverrider::claim(const Arrival&) const {
     const std::string spawnId = GameSave::GetSaveData()->GetSpawnID();
     logInfo("Check door override spawn: ", keyId, " ", spawnId, " ", DoorTrigger::spawnedAtDoor);
-    if (keyId.empty() || keyId != spawnId || DoorTrigger::spawnedAtDoor) return;
+    const bool isSaved = !keyId.empty() && keyId == spawnId && !DoorTrigger::spawnedAtDoor;
+    return isSaved ? Claim::savedDoor : Claim::none;
+}
 
+void DoorOverrider::takeIn(const Arrival&) {
     const EnvironmentMeshControl* level = EnvironmentMeshControl::instance.get();
     ShortcutDoor* door = level ? level->defaultSceneDoor.get() : nullptr;
     if (door && door->IsUnlockedImmediate())

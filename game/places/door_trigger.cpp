@@ -8,6 +8,7 @@
 #include "game/places/game_room.h"
 #include "game/places/game_scene_manager.h"
 #include "game/places/shortcut_door.h"
+#include "game/places/spawning.h"
 
 COMPONENT(DoorTrigger, Component,
           FIELDS(doorId, defaultDoor, sceneToLoad, targetDoor, linkedLocalDoor, destroyKey,
@@ -37,42 +38,26 @@ void DoorTrigger::onCreate() {
     spawnPoint = object().child(0);
     walkToPoint = object().child(1);
     parentDoor = object().getInParents<ShortcutDoor>();
-    if (isMeant()) {
-        currentTargetDoor.clear();
-        if (PlayerGlobal::instance)
-            place();
-        else
-            retryInStart = true;
-    }
     if (!destroyKey.empty() && GameSave::GetSaveData()->IsKeyUnlocked(destroyKey))
         (object().parent() ? *object().parent() : object()).destroy();
 }
 
-bool DoorTrigger::isMeant() const {
-    if (!spawnPoint) return false;
-    return (!doorId.empty() && doorId == currentTargetDoor) ||
-           (defaultDoor && currentTargetDoor == anyDoor);
+ArrivalPlace::Claim DoorTrigger::claim(const Arrival& arrival) const {
+    if (spawnPoint && !doorId.empty() && doorId == arrival.door) return Claim::door;
+    if (spawnPoint && defaultDoor && arrival.door == Arrival::anyDoor) return Claim::defaultDoor;
+    return Claim::none;
 }
 
-void DoorTrigger::onStart() {
-    if (!std::exchange(retryInStart, false)) return;
-    logInfo("LOAD DOOR (START): ", doorId, " currentTargetDoor: ", currentTargetDoor);
-    currentTargetDoor.clear();
-    if (!PlayerGlobal::instance || !spawnPoint) return;
-    PlayerGlobal::SetSpawnPos(spawnPoint->position(), spawnPoint->rotation());
-    place();
-}
-
-void DoorTrigger::place() {
-    PlayerGlobal& player = *PlayerGlobal::instance;
+void DoorTrigger::takeIn(const Arrival&) {
     spawnTimer = untilNextFrame;
-    player.SetPosition(spawnPoint->position());
-    player.SetSafePos(spawnPoint->position());
-    player.SetRotation(spawnPoint->rotation());
-    logInfo("SPAWNING from : ", doorId, " ppos: ", player.object().position());
-    player.UnPauseInput_Cutscene();
-    player.CheckLadderSpawn();
     spawnedAtDoor = true;
+    spawning::putPlayerAt(*spawnPoint);
+    PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player) return;
+    player->SetSafePos(spawnPoint->position());
+    logInfo("SPAWNING from : ", doorId, " ppos: ", player->object().position());
+    player->UnPauseInput_Cutscene();
+    player->CheckLadderSpawn();
 }
 
 // --- Going in
@@ -90,14 +75,13 @@ void DoorTrigger::onTriggerEnter(Collider& other) {
 }
 
 void DoorTrigger::loadNextScene() {
-    currentTargetDoor = targetDoor;
-    std::string scene = sceneToLoad;
+    Arrival there{.scene = sceneToLoad, .door = targetDoor, .fadeIn = fadeInTime};
     if (parentDoor && servantsAreWaiting()) {
         logInfo("THRONE ROOM OVERRIDE");
-        scene = "lvl_SilentServants";
-        currentTargetDoor = "sdoor_throne1";
+        there.scene = "lvl_SilentServants";
+        there.door = "sdoor_throne1";
     }
-    GameSceneManager::LoadSceneFadeOut(scene, fadeInTime, callSceneExitSoundEvent);
+    GameSceneManager::LoadSceneFadeOut(there, callSceneExitSoundEvent);
     if (ScreenFade* fader = ScreenFade::instance.get()) {
         fader->UnLockFade();
         fader->SetColor(fadeColor, false);
@@ -109,7 +93,6 @@ void DoorTrigger::loadNextScene() {
 
 void DoorTrigger::moveWithinLevel() {
     logInfo("SITE TO SITE TRANSPORT");
-    currentTargetDoor = targetDoor;
     siteToSiteActive = true;
     if (ScreenFade* fader = ScreenFade::instance.get()) {
         fader->SetColor(fadeColor, false);
@@ -153,7 +136,6 @@ void DoorTrigger::arriveFromNeighbour() {
     if (!spawnPoint) spawnPoint = object().child(0);  // a door that has been off until now
     if (PlayerGlobal::instance && spawnPoint) {
         PlayerGlobal& player = *PlayerGlobal::instance;
-        currentTargetDoor.clear();
         player.SetPosition(spawnPoint->position(), true);
         player.SetRotation(spawnPoint->rotation());
         logInfo("SPAWNING from : ", doorId, " ppos: ", player.object().position());

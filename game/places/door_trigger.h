@@ -1,19 +1,16 @@
 #pragma once
 #include "engine/audio/sound_name.h"
-#include "engine/engine.h"
 #include "game/core/save_key.h"
+#include "game/places/arrival.h"
 
 class ShortcutDoor;
 
 /// A doorway that leads to a door of another level, or to one of the same level. Who arrives here
 /// appears at the object's child 0; who goes in walks on to child 1.
-class DoorTrigger : public Component {
+class DoorTrigger : public Component, public ArrivalPlace {
 public:
-    // These outlive the scenes that a door connects.
-    /// Id of the door at which the player appears in the next level; "_debug" asks for the
-    /// level's default door.
-    static inline std::string currentTargetDoor;
-    static constexpr std::string_view anyDoor = "_debug";
+    /// Id of the door at which the player appears in the next level.
+    static inline std::string& currentTargetDoor = Arrival::next.door;
     /// The player has been placed at a door in this arrival.
     static inline bool spawnedAtDoor = false;
 
@@ -41,16 +38,16 @@ public:
     /// From now on rooms fade again after an arrival.
     void ClearSpawnTimer();
 
+    Claim claim(const Arrival& arrival) const override;
+    void takeIn(const Arrival& arrival) override;
+
     void onCreate() override;
-    void onStart() override;
     void onStep() override;
     void onFrame() override;
     void onTriggerEnter(Collider& other) override;
     void onTriggerExit(Collider& other) override;
 
 private:
-    bool isMeant() const;
-    void place();
     void loadNextScene();
     void moveWithinLevel();
     void setSound() const;
@@ -59,7 +56,6 @@ private:
 
     Ref<SceneObject> spawnPoint, walkToPoint;
     Ref<ShortcutDoor> parentDoor;  // that holds it, if any
-    bool retryInStart = false;     // the player isn't there yet
     bool triggered = false;        // somebody is going in
     bool siteToSiteActive = false;
     int framesPassed = 0;

@@ -12,22 +12,18 @@ COMPONENT(ForceSpawnPoint, Component,
                  spawnInjuredFalling, timeline, fallSoundId, landSoundId, offMapRespawnPoint,
                  lowestY))
 
-bool ForceSpawnPoint::applies() const {
-    return !spawnID.empty() && (spawnID == LevelSpawn::currentSpawnID ||
-                                spawnID == GameSave::GetSaveData()->GetSpawnID());
+ArrivalPlace::Claim ForceSpawnPoint::claim(const Arrival& arrival) const {
+    const std::string saved = GameSave::GetSaveData()->GetSpawnID();
+    if (!spawnID.empty() && (spawnID == arrival.spawnId || spawnID == saved)) return Claim::spawnId;
+    logInfo("CurrentSpawnID: ", arrival.spawnId, " vs ", spawnID, " saved: ", saved);
+    return Claim::none;
 }
 
-void ForceSpawnPoint::onCreate() {
-    if (!applies())
-        return logInfo("CurrentSpawnID: ", LevelSpawn::currentSpawnID, " vs ", spawnID,
-                       " saved: ", GameSave::GetSaveData()->GetSpawnID());
+void ForceSpawnPoint::takeIn(const Arrival&) {
     LevelSpawn::currentSpawnID = overrideSpawnDoor;
     useThis = true;
     if (forceLock) forceLock->send("ForceCheck");
-    place();
-}
-
-void ForceSpawnPoint::place() {
+    spawning::enterRoomOf(object());
     spawning::useGameCamera();
     PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player) {
@@ -51,7 +47,6 @@ void ForceSpawnPoint::startInjuredFall() const {
 }
 
 void ForceSpawnPoint::onStart() {
-    if (useThis) spawning::enterRoomOf(object());
     if (forcePlayerHasControl && PlayerGlobal::instance)
         PlayerGlobal::instance->UnPauseInput_Cutscene();
 }

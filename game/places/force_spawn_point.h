@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/audio/sound_name.h"
-#include "engine/engine.h"
+#include "game/places/arrival.h"
 
 class Timeline;
 
 /// A point that takes the player whenever the run or the save record names its id, whatever door he
 /// came by. It can also catch who falls off the level.
-class ForceSpawnPoint : public Component {
+class ForceSpawnPoint : public Component, public ArrivalPlace {
 public:
     // Set by the scene.
     std::string spawnID;
@@ -23,13 +23,13 @@ public:
     bool offMapRespawnPoint = false;
     float lowestY = -100;  // below this he has fallen off
 
-    void onCreate() override;
+    Claim claim(const Arrival& arrival) const override;
+    void takeIn(const Arrival& arrival) override;
+
     void onStart() override;
     void onFrame() override;
 
 private:
-    bool applies() const;
-    void place();
     void startInjuredFall() const;
 
     bool useThis = false;

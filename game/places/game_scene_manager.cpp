@@ -13,6 +13,7 @@
 #include "game/places/door_trigger.h"
 #include "game/places/environment_mesh_control.h"
 #include "game/places/game_room.h"
+#include "game/places/level_spawn.h"
 #include "game/places/loading_icon.h"
 #include "game/places/shortcut_door.h"
 #include "game/ui/hud/area_name.h"
@@ -54,6 +55,8 @@ void GameSceneManager::onCreate() {
     }
     instance = this;
     object().keepAcrossLoads();
+    // A level that was opened by itself is there already, and the player comes next.
+    if (!PlayerGlobal::instance) ArrivalPlace::takePlayerIn(std::exchange(Arrival::next, {}));
 }
 
 void GameSceneManager::onStart() {
@@ -74,16 +77,20 @@ void GameSceneManager::onQuit() {
 
 // --- Asking for another level
 
-void GameSceneManager::LoadSceneFadeOut(std::string_view sceneName, float fadeBackInTime,
-                                        bool postSceneExit) {
+void GameSceneManager::LoadSceneFadeOut(Arrival arrival, bool postSceneExit) {
     if (postSceneExit) SoundEngine::Event("SceneExit");
     if (AreaName::lastShown) AreaName::lastShown->ForceStop(areaTitleFade);
-    if (instance) {
-        instance->nextSceneName = sceneName;
-        instance->loadOnFadeOut = true;
-        instance->fadeInTime = fadeBackInTime;
-    }
+    Arrival::next = std::move(arrival);
+    if (instance) instance->loadOnFadeOut = true;
     navigation::clear();  // nobody sets out any more
+}
+
+void GameSceneManager::LoadSceneFadeOut(std::string_view sceneName, float fadeBackInTime,
+                                        bool postSceneExit) {
+    Arrival arrival = Arrival::next;
+    arrival.scene = sceneName;
+    arrival.fadeIn = fadeBackInTime;
+    LoadSceneFadeOut(std::move(arrival), postSceneExit);
 }
 
 void GameSceneManager::SkipDoorTriggerReset() {
@@ -101,9 +108,7 @@ void GameSceneManager::onFrame() {
         if (loadFadeFrameCount > 0) {
             --loadFadeFrameCount;
         } else {
-            loadOnFadeOut = false;
-            const bool autoSave = !std::exchange(dontSave, false);
-            LoadScene(std::string(nextSceneName), autoSave);
+            LoadScene(Arrival::next);
             loadFadeFrameCount = idleFramesBeforeLoad;
         }
     }
@@ -119,27 +124,34 @@ std::string GameSceneManager::existingLevel(std::string_view sceneName) {
 }
 
 void GameSceneManager::LoadScene(std::string_view sceneName, bool autoSave) {
+    Arrival arrival = Arrival::next;
+    arrival.scene = sceneName;
+    arrival.dontSave = !autoSave;
+    if (instance) arrival.fadeIn = instance->fadeInTime;
+    LoadScene(std::move(arrival));
+}
+
+void GameSceneManager::LoadScene(Arrival arrival) {
     if (!instance || instance->isLeaving) return;
-    const std::string level = existingLevel(sceneName);
-    if (level == titleScene && level != sceneName) return ReturnToTitle();
-    if (instance->isCurrentlyLoading) {
-        if (level == currentScene) return logInfo("Already on the way to ", level);
-        // The level before is still on its way; only when it is there can it be closed.
-        instance->nextSceneName = level;
-        instance->loadOnFadeOut = true;
-        dontSave = !autoSave;
-        return;
-    }
+    const std::string level = existingLevel(arrival.scene);
+    if (level == titleScene && level != arrival.scene) return ReturnToTitle();
+    arrival.scene = level;
+    // While the level before is on its way it can't be closed.
+    const bool waits = instance->isCurrentlyLoading;
+    if (waits && level == currentScene) return logInfo("Already on the way to ", level);
+    Arrival::next = waits ? arrival : Arrival();
+    instance->loadOnFadeOut = waits;
+    if (waits) return;
 
     GameRoomManager::Init();
     if (PlayerGlobal::instance) PlayerGlobal::instance->SetGodMode(false);
     logInfo("Spawn spawnedAtDoor = false;");
-    if (!std::exchange(skipDoorReset, false)) DoorTrigger::spawnedAtDoor = false;
+    DoorTrigger::spawnedAtDoor = arrival.skipSavedDoor;
     LoadingIcon::StartLoading();
     GameTools::HoldTime(*instance);
-    if (autoSave) GameSave::GetSaveData()->AutoSave();
+    if (!arrival.dontSave) GameSave::GetSaveData()->AutoSave();
 
-    if (std::exchange(instance->reloadPlayerScene, false)) {
+    if (arrival.freshPlayer) {
         logInfo("UNLOAD PLAYER");
         closeInBackground(playerScene);
     }
@@ -151,6 +163,8 @@ void GameSceneManager::LoadScene(std::string_view sceneName, bool autoSave) {
     ScreenShake::StopShake();
     currentScene = level;
     if (GameSave::currentSave) GameSave::currentSave->ClearTempSpawn();
+    instance->fadeInTime = arrival.fadeIn;
+    instance->arrival = std::move(arrival);
 }
 
 Routine GameSceneManager::loadLevel(std::string sceneName) {
@@ -205,7 +219,8 @@ void GameSceneManager::onSceneLoaded(Scene& scene) {
 }
 
 void GameSceneManager::arriveAt(Scene& level) {
-    if (std::exchange(reloadSaveOnLoad, false)) {
+    const Arrival how = std::exchange(arrival, {});
+    if (how.rereadSave) {
         logInfo("RE-POPULATE SAVE DATA");
         const auto save = GameSave::GetSaveData();
         if (!save->Load(true)) save->SetKeyState("cts_bus", true, false);  // a new game begins
@@ -216,7 +231,10 @@ void GameSceneManager::arriveAt(Scene& level) {
     justLoadedCheckRoom = true;
 
     if (!PlayerGlobal::instance) return;
+    if (!ArrivalPlace::takePlayerIn(how))
+        logError("Nobody can arrive in ", level.name, ": it has no LevelSpawn");
     PlayerGlobal::instance->WakeInNewLevel();
+    if (GameRoom::currentRoom) return;  // the one of the place
     if (GameRoom* room = GameRoomManager::CollisionCheckToFindActiveRoom())
         room->ActivateRoom();
     else
@@ -262,10 +280,11 @@ void GameSceneManager::Respawn() {
     const std::shared_ptr<GameSave> save = GameSave::GetSaveData();
     save->LoadSpawnPoint();
     const std::string scene = save->GetSpawnScene().empty() ? currentScene : save->GetSpawnScene();
-    DoorTrigger::currentTargetDoor = save->GetSpawnID();
-    logInfo("RESPAWN SCENE: ", scene, " door: ", DoorTrigger::currentTargetDoor);
-    reloadPlayerScene = true;
-    LoadSceneFadeOut(scene, 1, true);
+    logInfo("RESPAWN SCENE: ", scene, " door: ", save->GetSpawnID());
+    LoadSceneFadeOut({.scene = scene,
+                      .door = save->GetSpawnID(),
+                      .spawnId = LevelSpawn::currentSpawnID,
+                      .freshPlayer = true});
     fadeOutBlackForReload();
 }
 

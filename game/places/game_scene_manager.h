@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/places/arrival.h"
 
 class ShortcutDoor;
 
@@ -12,29 +12,33 @@ public:
     static inline Ref<GameSceneManager> instance;
     static inline std::string currentScene;
 
-    // One-shot wishes for the next load.
-    static inline bool dontSave = false;
-    static inline bool reloadSaveOnLoad = false;
-    static inline bool skipDoorReset = false;
+    /// Changes the level once the present fade-out has ended. Does not fade by itself. The last one
+    /// who asks decides.
+    static void LoadSceneFadeOut(Arrival arrival, bool postSceneExit = true);
+    /// Changes the level at once.
+    static void LoadScene(Arrival arrival);
 
-    bool loadOnFadeOut = false;
-    std::string nextSceneName;
-    float fadeInTime = 1;
-    bool justLoadedCheckRoom = false;
-    bool reloadPlayerScene = false;
-    int loadFadeFrameCount = 2;
-    bool isCurrentlyLoading = false;
-
-    /// Changes the level once the present fade-out has ended. Does not fade by itself.
+    // The same piece by piece: what was said of the next arrival before counts, too.
     static void LoadSceneFadeOut(std::string_view sceneName, float fadeBackInTime,
                                  bool postSceneExit);
-    /// Changes the level at once.
     static void LoadScene(std::string_view sceneName, bool autoSave);
+    static inline std::string& nextSceneName = Arrival::next.scene;
+    static inline bool& dontSave = Arrival::next.dontSave;
+    static inline bool& reloadSaveOnLoad = Arrival::next.rereadSave;
+    static inline bool& reloadPlayerScene = Arrival::next.freshPlayer;
+    static inline bool& skipDoorReset = Arrival::next.skipSavedDoor;
     static void DontSaveNext() { dontSave = true; }
     static void ReloadSaveOnLoad() { reloadSaveOnLoad = true; }
     static void SkipDoorTriggerReset();
     static void Clear() { skipDoorReset = false; }
     static void SetFadeInTime(float seconds);
+
+    bool loadOnFadeOut = false;
+    float fadeInTime = 1;  // seconds, of the present arrival
+    bool justLoadedCheckRoom = false;
+    int loadFadeFrameCount = 2;
+    bool isCurrentlyLoading = false;
+
     static const std::string& GetCurrentSceneName() { return currentScene; }
     static void ReturnToTitle();
     /// Another player has signed in: everything starts anew.
@@ -65,6 +69,7 @@ private:
     static std::string existingLevel(std::string_view sceneName);
     static void leavePlay();
 
+    Arrival arrival;  // the one that is under way
     RoutineHandle loading;
     bool isLeaving = false;  // for a scene that isn't part of the game
 };

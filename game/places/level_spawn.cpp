@@ -11,41 +11,13 @@
 COMPONENT(LevelSpawn, Component,
           FIELDS(spawnID, forcePosition, spawnInjuredFalling, timeline, tempRespawn))
 
-void LevelSpawn::onCreate() {
-    if (!spawnID.empty() && spawnID != currentSpawnID && !forcePosition) return;
-    if (!spawnID.empty()) currentSpawnID.clear();
-    if (DoorTrigger::currentTargetDoor == DoorTrigger::anyDoor) {
-        forcePosition = true;
-        DoorTrigger::currentTargetDoor.clear();
-    }
-    if (spawnID.empty() && nobodyElsePlaces()) forcePosition = true;
-    if (!scenes::isComing("_GAMEMANAGER")) scenes::load("_GAMEMANAGER", LoadMode::additive);
-    if (!scenes::isComing("_PLAYER")) openPlayerScene();
-    if (tempRespawn)
-        GameSave::GetSaveData()->SetTempSpawnPoint(GameSceneManager::currentScene, spawnID);
-    if (forcePosition)
-        place();
-    else if (spawnID.empty() && !PlayerGlobal::instance && !PlayerGlobal::hasSpawnPos)
-        // The save may name a place that the level has no more. Any other one overrides this.
-        PlayerGlobal::SetSpawnPos(object().position(), object().rotation());
+ArrivalPlace::Claim LevelSpawn::claim(const Arrival& arrival) const {
+    if (forcePosition) return Claim::forced;
+    return spawnID.empty() || spawnID == arrival.spawnId ? Claim::ownSpawn : Claim::anySpawn;
 }
 
-/// A new game, or a death before any door was unlocked.
-bool LevelSpawn::nobodyElsePlaces() {
-    const GameSave* save = GameSave::currentSave.get();
-    return DoorTrigger::currentTargetDoor.empty() && (!save || save->GetSpawnID().empty());
-}
-
-void LevelSpawn::openPlayerScene() {
-    logInfo("LOAD PLAYER SCENE");
-    scenes::load("_PLAYER", LoadMode::additive);
-    justStarted = true;
-    if (!spawnInjuredFalling || PlayerGlobal::instance) return;
-    PlayerGlobal::SetSpawnPos(object().position(), object().rotation());
-    PlayerGlobal::SpawnInjuredFalling(Vec3(0), nullptr);
-}
-
-void LevelSpawn::place() {
+void LevelSpawn::takeIn(const Arrival&) {
+    spawning::enterRoomOf(object());
     spawning::useGameCamera();
     PlayerGlobal* player = PlayerGlobal::instance.get();
     if (player) {
@@ -73,8 +45,16 @@ void LevelSpawn::holdCamera() const {
     rig->SetMainFocusStrength(0);
 }
 
-void LevelSpawn::onStart() {
-    if (forcePosition) spawning::enterRoomOf(object());
+/// A level that is opened by itself brings the rest of the game along.
+void LevelSpawn::onCreate() {
+    if (!scenes::isComing("_GAMEMANAGER")) scenes::load("_GAMEMANAGER", LoadMode::additive);
+    if (!scenes::isComing("_PLAYER")) {
+        logInfo("LOAD PLAYER SCENE");
+        scenes::load("_PLAYER", LoadMode::additive);
+        justStarted = true;
+    }
+    if (tempRespawn && (spawnID.empty() || spawnID == currentSpawnID || forcePosition))
+        GameSave::GetSaveData()->SetTempSpawnPoint(GameSceneManager::currentScene, spawnID);
 }
 
 void LevelSpawn::onStep() {

@@ -1,31 +1,30 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/places/arrival.h"
 
 class Timeline;
 
-/// A point of a level at which the player appears when the spawn id names it.
-class LevelSpawn : public Component {
+/// The point of a level at which the player appears when no door is meant.
+class LevelSpawn : public Component, public ArrivalPlace {
 public:
-    /// The id that spawn points answer to; outlives the scenes.
-    static inline std::string currentSpawnID;
+    /// The id that spawn points answer to in the next arrival.
+    static inline std::string& currentSpawnID = Arrival::next.spawnId;
 
     // Set by the scene.
     std::string spawnID;         // empty: any arrival
-    bool forcePosition = false;  // whatever the id says
+    bool forcePosition = false;  // also whoever would come out of the level's default door
     bool spawnInjuredFalling = false;
     Ref<Timeline> timeline;    // shows the arrival; the camera waits there
     bool tempRespawn = false;  // death leads back here, for as long as the level is open
 
     virtual void spawnHere() {}
 
+    Claim claim(const Arrival& arrival) const override;
+    void takeIn(const Arrival& arrival) override;
+
     void onCreate() override;
-    void onStart() override;
     void onStep() override;
 
 private:
-    static bool nobodyElsePlaces();
-    void openPlayerScene();
-    void place();
     void holdCamera() const;
 
     bool justStarted = false;
@@ -39,13 +38,15 @@ public:
 
     /// The intro is over, or this run began without it.
     static bool HasSpawnedBefore() { return spawnedFullyBefore; }
+    static void ForgetRun() { spawnedBefore = spawnedFullyBefore = false; }
     void spawnHere() override;
+    void takeIn(const Arrival& arrival) override;
 
-    void onCreate() override;
     void onStep() override;
     void onFrame() override;
 
 private:
+    void beginGame();
     void lieDown();
     void showText();
     void getUp();

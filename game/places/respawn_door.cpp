@@ -8,22 +8,24 @@
 
 COMPONENT(RespawnDoor, LevelSpawn, FIELDS(spawnText))
 
-void RespawnDoor::onCreate() {
-    constexpr float untilText = 4;
-    logInfo("SpawnId: ", spawnID, " currentSpawnId: ", currentSpawnID);
-    if (currentSpawnID.empty()) {
-        currentSpawnID = spawnID;
-        logInfo("SET SPAWN TO HERE: ", currentSpawnID);
-        if (std::exchange(spawnedBefore, true)) {
-            spawnedFullyBefore = true;
-            SoundEngine::SetState("LevelProgress", "Start");
-        } else if (spawnInjuredFalling) {
-            playerOnFloor = true;
-            textTimer = untilText;
-        }
-    }
+void RespawnDoor::takeIn(const Arrival& arrival) {
+    logInfo("SpawnId: ", spawnID, " currentSpawnId: ", arrival.spawnId);
+    const bool isNewGame =
+        arrival.spawnId.empty() && (arrival.door.empty() || arrival.door == Arrival::anyDoor);
+    if (isNewGame) beginGame();
     spawnInjuredFalling = false;  // he lies there from the start
-    LevelSpawn::onCreate();
+    LevelSpawn::takeIn(arrival);
+}
+
+void RespawnDoor::beginGame() {
+    constexpr float untilText = 4;
+    if (std::exchange(spawnedBefore, true)) {
+        spawnedFullyBefore = true;
+        SoundEngine::SetState("LevelProgress", "Start");
+    } else if (spawnInjuredFalling) {
+        playerOnFloor = true;
+        textTimer = untilText;
+    }
 }
 
 void RespawnDoor::spawnHere() {

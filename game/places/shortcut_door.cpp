@@ -12,7 +12,6 @@
 #include "game/input_camera/screen_shake.h"
 #include "game/places/door_trigger.h"
 #include "game/places/game_scene_manager.h"
-#include "game/places/level_spawn.h"
 #include "game/places/spawning.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/world/objects/button_prompt_area.h"
@@ -61,31 +60,28 @@ void walkPlayer(const Ref<SceneObject>& to, Vec3 lookAt, float speed) {
 
 }  // namespace
 
-// --- The level comes alive. Rooms ask for the respawn door, and look for the player, before the
-// first start hook; the doors' own triggers place him until then, too.
+// --- The level comes alive
 
-void ShortcutDoor::onCreate() {
-    unlocked = slammed = IsUnlockedImmediate();
-    if (PlayerGlobal::instance) placePlayer();
-}
+/// Rooms ask for the respawn door before the first start hook.
+void ShortcutDoor::onCreate() { unlocked = slammed = IsUnlockedImmediate(); }
 
 bool ShortcutDoor::IsUnlockedImmediate() const {
     return !keyId.empty() && GameSave::GetSaveData()->IsKeyUnlocked(keyId);
 }
 
 /// Death and a new start lead back here.
-void ShortcutDoor::placePlayer() {
+ArrivalPlace::Claim ShortcutDoor::claim(const Arrival& arrival) const {
     const std::string spawnId = GameSave::GetSaveData()->GetSpawnID();
-    logInfo("CURRENT SPAWN ID: ", LevelSpawn::currentSpawnID);
+    logInfo("CURRENT SPAWN ID: ", arrival.spawnId);
     logInfo("Spawn here? keyId: ", keyId, " GameSave.currentSave.GetSpawnID(): ", spawnId,
             " DoorTrigger.spawnedAtDoor: ", DoorTrigger::spawnedAtDoor);
-    if (!keyId.empty() && keyId == spawnId && !DoorTrigger::spawnedAtDoor)
-        spawning::putPlayerAt(object());
-    didPlacePlayer = true;
+    const bool isSaved = !keyId.empty() && keyId == spawnId && !DoorTrigger::spawnedAtDoor;
+    return isSaved ? Claim::savedDoor : Claim::none;
 }
 
+void ShortcutDoor::takeIn(const Arrival&) { spawning::putPlayerAt(object()); }
+
 void ShortcutDoor::onStart() {
-    if (!didPlacePlayer) placePlayer();
     findParts();
     if (unlocked)
         standUnlocked();
@@ -94,7 +90,6 @@ void ShortcutDoor::onStart() {
     receivePlayer();
     if (startOpen) standOpen();
     if (open || unlocked) show(externalLight, true);
-    didStart = true;
 }
 
 void ShortcutDoor::findParts() {
@@ -240,8 +235,7 @@ void ShortcutDoor::CancelEmerge() {
 void ShortcutDoor::SetThisDoorAsSaveSpawn() {
     logInfo("Default door was written as respawn location by an override door");
     writeSpawnPoint();
-    spawning::putPlayerAt(object());
-    if (didStart) welcomePlayer();  // else it finds him at its start
+    spawning::putPlayerAt(object());  // where it finds him at its start
 }
 
 void ShortcutDoor::SetAsRespawnDoor() {

@@ -2,6 +2,7 @@
 #include "engine/audio/sound_name.h"
 #include "game/core/button_target.h"
 #include "game/core/save_key.h"
+#include "game/places/arrival.h"
 
 class Animator;
 class BaseKey;
@@ -17,7 +18,7 @@ class TextSlammer;
 /// The door that links levels, and the place to which death leads back. At first only its outline
 /// stands there. Once the player has worked it, it takes shape, drops and slams into place for
 /// good; from then on he can open it and walk through. Who arrives through it walks out of it.
-class ShortcutDoor : public ButtonTarget {
+class ShortcutDoor : public ButtonTarget, public ArrivalPlace {
 public:
     // --- Set by the scene.
     SaveKey keyId;         // also its spawn id; empty: the door is forgotten
@@ -74,13 +75,15 @@ public:
     void Anim_DoorClosed();
     void Anim_DoorDropSlam();
 
+    Claim claim(const Arrival& arrival) const override;
+    void takeIn(const Arrival& arrival) override;
+
     void onCreate() override;
     void onStart() override;
     void onStep() override;
     void onFrame() override;
 
 private:
-    void placePlayer();
     void findParts();
     void standLocked();
     void standUnlocked();
@@ -118,7 +121,6 @@ private:
     float maxLightIntensity = 0;
     std::vector<Ref<MeshRenderer>> shadowMeshes;
 
-    bool didPlacePlayer = false, didStart = false;
     float unlockTween = 0, glowTween = 1, rimDissolve = 1;  // each goes to the other end
     float openTimer = 0;         // seconds since the player has begun to walk through
     bool hitStartPoint = false;  // he stands before the door

@@ -11,7 +11,6 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/places/game_scene_manager.h"
-#include "game/places/level_spawn.h"
 #include "game/platform/achievement_control.h"
 #include "game/ui/hud/ui_control.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
@@ -106,12 +105,9 @@ void CreditsRoll::PlaySound(std::string_view id) { SoundEngine::Event(id, &objec
 
 void CreditsRoll::LoadRespawnScene() {
     constexpr const char *level = "lvlConnect_Fortress_Mountaintops", *place = "credit_spawn";
-    constexpr float fadeInTime = 4;
-    LevelSpawn::currentSpawnID = place;
     GameSave::GetSaveData()->SetSpawnPoint(level, place);
-    GameSceneManager::LoadScene(level, true);
+    GameSceneManager::LoadScene({.scene = level, .spawnId = place, .fadeIn = 4});
     if (ScreenFade::instance) ScreenFade::instance->SetColor(Colour::black, false);
-    GameSceneManager::SetFadeInTime(fadeInTime);
     setEnabled(false);
     if (UIMenuPauseController::instance) UIMenuPauseController::instance->canPause = true;
     AchievementControl::UnlockAchievement("ach_game");

@@ -7,7 +7,6 @@
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/places/game_scene_manager.h"
-#include "game/places/level_spawn.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
 
 COMPONENT(WaveSpawner, Component, FIELDS(waves, spawnTemplate, timeBetweenWaves) CALLS(StartWaves))
@@ -77,8 +76,7 @@ void AvariceRoom::onFrame() {
     if (!fadingOut || (ScreenFade::instance && ScreenFade::instance->IsFading())) return;
     logInfo("Go to previous scene");
     fadingOut = false;
-    GameSceneManager::LoadScene(fromScene, true);
-    LevelSpawn::currentSpawnID = "AVARICE1";  // saving has just set it to where death leads
+    GameSceneManager::LoadScene({.scene = fromScene, .spawnId = "AVARICE1"});
 }
 
 void AvariceRoom::FadeOut() {
@@ -94,8 +92,8 @@ void AvariceEnding::End() {
     if (ended || !player || !player->IsAlive()) return;
     ended = true;
     player->SetGodMode(true);
-    GameSceneManager::LoadSceneFadeOut(nextScene, fadeBackIn, true);
-    if (forceSpawnedAtDoor) GameSceneManager::SkipDoorTriggerReset();
+    GameSceneManager::LoadSceneFadeOut(
+        {.scene = nextScene, .fadeIn = fadeBackIn, .skipSavedDoor = forceSpawnedAtDoor});
     fadeToWhite(fadeTime);
     if (UIMenuPauseController::instance) UIMenuPauseController::instance->canPause = false;
     if (auto* done = object().get<BaseKey>()) done->Unlock();

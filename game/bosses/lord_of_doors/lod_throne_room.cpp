@@ -5,7 +5,6 @@
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/places/game_scene_manager.h"
-#include "game/places/level_spawn.h"
 #include "game/places/shortcut_door.h"
 
 COMPONENT(LodClap, Component,
@@ -74,8 +73,7 @@ void LodClap::putDown(float time) {
 void LodClap::leave() {
     if (std::exchange(isLeaving, true)) return;
     GameSave::GetSaveData()->SetKeyState(metKey, true);
-    LevelSpawn::currentSpawnID = place;
-    GameSceneManager::LoadScene(hall, true);
+    GameSceneManager::LoadScene({.scene = hall, .spawnId = place});
 }
 
 void LodClap::FinishCutscene() {

@@ -19,7 +19,6 @@
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/door_trigger.h"
 #include "game/places/game_room.h"
 #include "game/places/game_scene_manager.h"
 #include "game/weapons/inventory.h"
@@ -388,8 +387,7 @@ void OldCrowBoss::leaveArena() {
         ScreenFade::instance->SetColor(Colour::white, false);
         ScreenFade::instance->FadeOut(4, true);
     }
-    DoorTrigger::currentTargetDoor = DoorTrigger::anyDoor;  // else he'd stand where he stood here
-    GameSceneManager::LoadSceneFadeOut("lvl_Graveyard", 2, true);
+    GameSceneManager::LoadSceneFadeOut({.scene = "lvl_Graveyard", .fadeIn = 2});
 }
 
 void OldCrowBoss::onDisable() {

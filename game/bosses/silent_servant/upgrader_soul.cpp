@@ -6,7 +6,6 @@
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/fov_zoom.h"
-#include "game/places/door_trigger.h"
 #include "game/places/game_scene_manager.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/dialogue/npc_character.h"
@@ -144,8 +143,7 @@ void UpgraderSoul::leave() {
     player.SetKinematic(false);
     player.SetVelocity(Vec3(0));
     player.PlayAnimTrigger("endanim");
-    DoorTrigger::currentTargetDoor = targetDoor;
-    GameSceneManager::LoadSceneFadeOut(targetScene, 1, true);
+    GameSceneManager::LoadSceneFadeOut({.scene = targetScene, .door = targetDoor});
     object().destroy();
 }
 

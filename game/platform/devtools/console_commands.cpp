@@ -10,7 +10,6 @@
 #include "game/core/globals.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_events.h"
-#include "game/places/door_trigger.h"
 #include "game/places/game_room.h"
 #include "game/places/game_scene_manager.h"
 #include "game/places/light_night.h"
@@ -117,9 +116,8 @@ void ConsoleCommands::RestartGame() {
 void ConsoleCommands::loadScene(const std::string& name) {
     constexpr float fadeOut = 0.3f, fadeIn = 0.1f;
     if (!scenes::exists(name)) return GameConsole::Log("There is no scene " + name);
-    DoorTrigger::currentTargetDoor = DoorTrigger::anyDoor;
     if (ScreenFade::instance) ScreenFade::instance->FadeOutBlack(fadeOut);
-    GameSceneManager::LoadSceneFadeOut(name, fadeIn, true);
+    GameSceneManager::LoadSceneFadeOut({.scene = name, .door = Arrival::anyDoor, .fadeIn = fadeIn});
 }
 
 void ConsoleCommands::LoadEmptyScene() { scenes::load("_EMPTY"); }

@@ -105,9 +105,10 @@ void SaveSlot::LoadSave() {
         fader->FadeOut(1, true);
         fader->LockFade();
     }
-    GameSceneManager::DontSaveNext();
-    GameSceneManager::LoadSceneFadeOut(GameSave::currentSave->GetSpawnScene(), 1, true);
-    GameSceneManager::ReloadSaveOnLoad();
+    GameSceneManager::LoadSceneFadeOut({.scene = saveFile->GetSpawnScene(),
+                                        .door = saveFile->GetSpawnID(),
+                                        .dontSave = true,
+                                        .rereadSave = true});
 }
 
 void SaveSlot::useSaveFile() {

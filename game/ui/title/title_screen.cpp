@@ -58,8 +58,8 @@ void TitleScreen::clearRun() {
     GameSave::currentSave.reset();
     LightNight::Reset();
     DevirivirUzivoroz::Reset();
-    LevelSpawn::currentSpawnID.clear();
-    DoorTrigger::currentTargetDoor.clear();
+    Arrival::next = {};
+    RespawnDoor::ForgetRun();
     DoorTrigger::spawnedAtDoor = false;
     PlayerGlobal::ResetStaticVars();
 }

@@ -328,6 +328,7 @@ TEST_F(PlayerMoves, FallsInHurtGetsUpAndIsFree) {
         hole.setPosition({50, 150, 50});
         hole.add<LevelSpawn>(
             [](LevelSpawn& spawn) { spawn.forcePosition = spawn.spawnInjuredFalling = true; });
+        ArrivalPlace::takePlayerIn({});
         world.steps(20);
         while (place().y > 0.1f) world.steps(1);
         world.steps(90);

@@ -182,6 +182,5 @@ TEST_F(OldCrow, HisEndTakesTheChainsAlongAndProtectsThePlayer) {
     make<OldCrowBoss>("bosses/old_crow", {0, 0, 6});
     world.steps(250);
     EXPECT_EQ(player->GetHealth(), before);
-    EXPECT_EQ(std::exchange(DoorTrigger::currentTargetDoor, ""), DoorTrigger::anyDoor)
-        << "the next level has to place the player";
+    EXPECT_EQ(std::exchange(Arrival::next, {}).scene, "lvl_Graveyard");
 }

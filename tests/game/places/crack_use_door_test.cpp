@@ -26,6 +26,7 @@ TEST(CrackUseDoor, LetsThePlayerInAndOut) {
         c.solid = &solid;
         c.doorTrigger = &way;
     });
+    ArrivalPlace::takePlayerIn({});
     world.steps(2);
     EXPECT_LT(distance(player->object().position(), {50, 0, 0}), 1) << "he was saved here";
     EXPECT_TRUE(player->InputPaused());

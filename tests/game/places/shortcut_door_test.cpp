@@ -51,6 +51,7 @@ protected:
             made.openPrompt = &addPart("Open", {}).add<ButtonPromptArea>();
             if (prepare) prepare(made);
         });
+        ArrivalPlace::takePlayerIn({});
         world.steps(1);
         return door;
     }
@@ -122,25 +123,21 @@ TEST_F(ShortcutDoors, AreWhereDeathLeadsBackToOnceHeHasComeOutOfThem) {
 TEST_F(ShortcutDoors, StandInForOtherSpawnPointsOnceUnlocked) {
     SceneObject& ledge = createObject("Ledge");
     ledge.setPosition({50, 0, 0});
-    const auto addZone = [&]() -> DoorOverrider& {
-        return world.make<DoorOverrider>("Zone", [&](DoorOverrider& zone) {
-            zone.keyId = "ledge";
-            zone.spawnPoint = &ledge;
-        });
-    };
+    DoorOverrider& zone = world.make<DoorOverrider>("Zone", [&](DoorOverrider& made) {
+        made.keyId = "ledge";
+        made.spawnPoint = &ledge;
+    });
     auto& level = world.make<EnvironmentMeshControl>("Level");
     for (const bool isUnlocked : {false, true}) {
         save().SetKeyState("door_test", isUnlocked);
         save().SetSpawnPoint("lvl_Test", "ledge");
         player.object().setPosition(farAway);
-        level.defaultSceneDoor = &addDoor();
-        addZone();
-        world.steps(1);
+        addDoor([&](ShortcutDoor& door) { level.defaultSceneDoor = &door; });
         EXPECT_LT(distance(playerPlace(), isUnlocked ? Vec3(0) : ledge.position()), 1);
         EXPECT_EQ(save().GetSpawnID(), isUnlocked ? "door_test" : "ledge");
     }
 
-    DoorOverrider& zone = addZone();
+    zone.timer = 1;
     auto& hero = player.object().add<SphereCollider>();
     player.object().tag = "Player";
     for (const int steps : {1, 60}) {  // only who stands there when the level begins

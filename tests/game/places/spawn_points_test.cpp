@@ -9,6 +9,7 @@
 #include "game/places/game_scene_manager.h"
 #include "game/places/level_spawn.h"
 #include "game/places/level_triggers.h"
+#include "game/places/shortcut_door.h"
 #include "game/places/spawning.h"
 #include "tests/game/core/memory_store.h"
 
@@ -42,28 +43,37 @@ protected:
 
 }  // namespace
 
-TEST_F(SpawnPoints, AnswerToTheirId) {
+TEST_F(SpawnPoints, ThePlayerAppearsAtTheOneThatIsMeant) {
+    GameSave::currentSave->SetSpawnPoint("level", "saved");
+    at<LevelSpawn>(1, [](LevelSpawn&) {});
+    at<LevelSpawn>(2, [](LevelSpawn& spawn) { spawn.spawnID = "named"; });
+    for (const float x : {3.0f, 4.0f})
+        at<DoorTrigger>(x, [&](DoorTrigger& door) {
+            createObject("Out", &door.object());
+            door.doorId = x == 3 ? "door" : "another";
+            door.defaultDoor = x == 4;
+        });
+    at<ForceSpawnPoint>(5, [](ForceSpawnPoint& spawn) { spawn.spawnID = "hole"; });
+    at<ShortcutDoor>(6, [](ShortcutDoor& door) { door.keyId = "saved"; });
+    at<ForceSpawnPoint>(7, [](ForceSpawnPoint&) {});  // for whom nobody asks
+
     const struct {
-        const char *id, *asked, *door;
-        bool force, placed;
-        const char* askedThen;
-    } cases[] = {{"a", "a", "", true, true, ""},       {"a", "b", "", false, false, "b"},
-                 {"a", "b", "", true, true, ""},       {"", "b", "", true, true, "b"},
-                 {"a", "a", "", false, false, ""},  // named, but the door is what counts
-                 {"a", "a", "_debug", false, true, ""}};
+        Arrival arrival;
+        float place;
+    } cases[] = {{{.door = "door"}, 3},
+                 {{.door = "door", .spawnId = "hole"}, 5},
+                 {{.door = "none of this level"}, 6},
+                 {{.door = "none of this level", .skipSavedDoor = true}, 1},
+                 {{.door = Arrival::anyDoor, .skipSavedDoor = true}, 4}};
     for (const auto& one : cases) {
         SCOPED_TRACE(&one - cases);
-        player->SetPosition(Vec3(0));
-        LevelSpawn::currentSpawnID = one.asked;
-        DoorTrigger::currentTargetDoor = one.door;
-        at<LevelSpawn>(7, [&](LevelSpawn& spawn) {
-            spawn.spawnID = one.id;
-            spawn.forcePosition = one.force;
-        });
-        EXPECT_EQ(place(), one.placed ? 7 : 0);
-        EXPECT_EQ(LevelSpawn::currentSpawnID, one.askedThen);
-        EXPECT_EQ(DoorTrigger::currentTargetDoor, "");
+        DoorTrigger::spawnedAtDoor = one.arrival.skipSavedDoor;
+        ArrivalPlace::takePlayerIn(one.arrival);
+        EXPECT_EQ(place(), one.place);
     }
+    at<LevelSpawn>(8, [](LevelSpawn& spawn) { spawn.forcePosition = true; });
+    ArrivalPlace::takePlayerIn({.door = Arrival::anyDoor});
+    EXPECT_EQ(place(), 8);
 }
 
 TEST_F(SpawnPoints, OpenTheirRoomOnlyForWhoAppearsThere) {
@@ -73,10 +83,10 @@ TEST_F(SpawnPoints, OpenTheirRoomOnlyForWhoAppearsThere) {
         room.contents = &createObject("Contents", &room.object());
         createObject("Spawn", room.contents.get()).add<LevelSpawn>([&](LevelSpawn& spawn) {
             spawn.spawnID = id;
-            spawn.forcePosition = id == std::string("b");
         });
         rooms.push_back(&room);
     }
+    ArrivalPlace::takePlayerIn({.spawnId = "b"});
     world.steps(1);
     EXPECT_TRUE(rooms[1]->IsCurrentRoom());
 }
@@ -84,10 +94,10 @@ TEST_F(SpawnPoints, OpenTheirRoomOnlyForWhoAppearsThere) {
 TEST_F(SpawnPoints, TheNextPlayerIsToldToo) {
     player->object().destroyNow();
     const auto toTheLeft = [](LevelSpawn& spawn) {
-        spawn.forcePosition = true;
         spawn.object().setRotation(turnAbout(axis::up, 90));
     };
     const SceneObject& point = at<LevelSpawn>(7, toTheLeft).object();
+    ArrivalPlace::takePlayerIn({});
     spawn(templates::find("player"));
     world.steps(1);
     EXPECT_EQ(place(), 7);
@@ -100,15 +110,6 @@ TEST_F(SpawnPoints, TheNextPlayerIsToldToo) {
     EXPECT_EQ(place(), 0);
 }
 
-TEST_F(SpawnPoints, TakeInWhoseOwnIsGone) {
-    GameSave::currentSave->SetSpawnPoint("level", "a door of an older version");
-    player->object().destroyNow();
-    at<LevelSpawn>(7, [](LevelSpawn&) {});
-    spawn(templates::find("player"));
-    world.steps(1);
-    EXPECT_EQ(place(), 7);
-}
-
 TEST_F(SpawnPoints, OfTheSaveWinOverTheDoor) {
     GameSave::currentSave->SetSpawnPoint("level", "hole");
     const auto fillHole = [](ForceSpawnPoint& spawn) {
@@ -116,10 +117,8 @@ TEST_F(SpawnPoints, OfTheSaveWinOverTheDoor) {
         spawn.overrideSpawnDoor = "ladder";
         spawn.offMapRespawnPoint = true;
     };
-    at<ForceSpawnPoint>(3, [](ForceSpawnPoint& spawn) { spawn.spawnID = "other"; });
-    at<ForceSpawnPoint>(4, [](ForceSpawnPoint&) {});
-    EXPECT_EQ(place(), 0);
     at<ForceSpawnPoint>(5, fillHole);
+    ArrivalPlace::takePlayerIn({.door = "door"});
     EXPECT_EQ(place(), 5);
     EXPECT_EQ(LevelSpawn::currentSpawnID, "ladder");
 
@@ -142,6 +141,7 @@ TEST_F(SpawnPoints, ARespawnDoorIsTakenByComingNear) {
 }
 
 TEST_F(SpawnPoints, ARespawnDoorTellsTheIntroOncePerRun) {
+    RespawnDoor::ForgetRun();
     for (const bool first : {true, false}) {
         LevelSpawn::currentSpawnID.clear();
         SceneObject& text = createObject("Text");
@@ -151,12 +151,13 @@ TEST_F(SpawnPoints, ARespawnDoorTellsTheIntroOncePerRun) {
             door.spawnText = &text;
             door.spawnInjuredFalling = true;
         });
+        ArrivalPlace::takePlayerIn({});
         EXPECT_EQ(RespawnDoor::HasSpawnedBefore(), !first);
         world.steps(150);
         EXPECT_FALSE(text.isOn());
         world.steps(100);
         EXPECT_EQ(text.isOn(), first);
-        EXPECT_TRUE(player->InputPaused()) << "until the clip of getting up gives him back";
+        EXPECT_EQ(player->InputPaused(), first) << "until the clip of getting up gives him back";
         world.steps(170);
         EXPECT_FALSE(text.isOn());
     }

@@ -73,7 +73,6 @@ TEST_F(TheForest, TenDancersAreAFeat) {
 }
 
 TEST_F(TheForest, ABeetleBringsThePlayerUpAndLeavesOnceHeStepsOnAgain) {
-    DoorTrigger::currentTargetDoor = "beetle";
     const Vec3 rest = home + Vec3(0, 40, 0);  // far above the floor
     SceneObject& start = createObject("Start");
     start.setPosition(rest + axis::up * 1.9f);
@@ -87,8 +86,8 @@ TEST_F(TheForest, ABeetleBringsThePlayerUpAndLeavesOnceHeStepsOnAgain) {
     beetle.start = &start;
     beetle.ropeStart = &rope;
     holder.setOn(true);
+    ArrivalPlace::takePlayerIn({.door = "beetle"});
     world.steps(5);
-    EXPECT_TRUE(DoorTrigger::currentTargetDoor.empty());
     EXPECT_LT(player->object().position().y, rest.y - 15);
     world.steps(500);
     EXPECT_FALSE(beetle.isMoving);

@@ -21,12 +21,14 @@ void ForestBuggy::sound(std::string_view name) { SoundEngine::Event(name, &objec
 
 // --- With the level
 
-void ForestBuggy::onCreate() {
-    if (doorId.empty() || DoorTrigger::currentTargetDoor != doorId) return;
+ArrivalPlace::Claim ForestBuggy::claim(const Arrival& arrival) const {
+    return !doorId.empty() && arrival.door == doorId ? Claim::door : Claim::none;
+}
+
+void ForestBuggy::takeIn(const Arrival&) {
     logInfo("Buggy spawn here: ", object().name);
     spawnHere = true;
     spawnLockTimer = 0.5f;
-    DoorTrigger::currentTargetDoor.clear();
     DoorTrigger::spawnedAtDoor = true;
 }
 
@@ -163,9 +165,8 @@ void ForestBuggy::Stop() {
 
 void ForestBuggy::leave() {
     constexpr float fadeTime = 2;
-    DoorTrigger::currentTargetDoor = doorId;
     sound("SceneExit");
-    GameSceneManager::LoadSceneFadeOut(targetScene, fadeTime, true);
+    GameSceneManager::LoadSceneFadeOut({.scene = targetScene, .door = doorId, .fadeIn = fadeTime});
     if (!ScreenFade::instance) return;
     ScreenFade::instance->SetColor(Colour::black, false);
     ScreenFade::instance->FadeOut(fadeTime, true);

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/places/arrival.h"
 
 class Animator;
 class BaseKey;
@@ -10,7 +10,7 @@ class RangedActivationCheck;
 /// A giant beetle on a rope, which carries the player from one level to another: he steps on, it
 /// climbs down out of sight, and the one of the same id in the other level climbs up with him. It can
 /// also wait below until a key calls it.
-class ForestBuggy : public Component {
+class ForestBuggy : public Component, public ArrivalPlace {
 public:
     // --- Set by the scene
     std::string doorId;  // its own, and that of the other one
@@ -40,7 +40,9 @@ public:
     void Anim_SetHand(int value);
     void Anim_HalfGrab();
 
-    void onCreate() override;
+    Claim claim(const Arrival& arrival) const override;
+    void takeIn(const Arrival& arrival) override;
+
     void onStart() override;
     void onStep() override;
     void onLateFrame() override;

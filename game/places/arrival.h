@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/engine.h"
+
+/// How the player comes into a level. Whoever sends him there hands one to GameSceneManager; once
+/// the level is there, its places are asked whether they are meant.
+struct Arrival {
+    /// Instead of a door's id: the level's default door, or else its spawn point.
+    static constexpr const char* anyDoor = "_debug";
+
+    std::string scene;
+    std::string door;     // id of the door out of which he comes, or of the beetle that brings him
+    std::string spawnId;  // of a spawn point that takes him whatever the door
+    float fadeIn = 1;     // seconds
+
+    bool dontSave = false;       // else the record is written on leaving
+    bool rereadSave = false;     // once the level is there
+    bool freshPlayer = false;    // instead of the one who is there
+    bool skipSavedDoor = false;  // he doesn't appear at the door that the record names
+
+    /// What has been said of the next one so far.
+    static Arrival next;
+};
+inline Arrival Arrival::next;
+
+/// A component at which the player can appear. Those that are off aren't asked.
+class ArrivalPlace {
+public:
+    /// Why a place is meant. The first of these counts, and of two equal ones the later place in
+    /// the level's file.
+    enum class Claim {
+        spawnId,      // the run or the record names it: after a fall or a cutscene
+        door,         // the door by which he left names it
+        savedDoor,    // the record names it: he begins there, after death, too
+        forced,       // it takes everybody else
+        defaultDoor,  // somebody tries the level
+        ownSpawn,     // the level's spawn point
+        anySpawn,     // one that waits for somebody else
+        none
+    };
+    virtual Claim claim(const Arrival& arrival) const = 0;
+    /// The player appears here; if there is none yet, the next one does.
+    virtual void takeIn(const Arrival& arrival) = 0;
+
+    /// Asks all places that are there, and lets the one that is meant take him in. None if the
+    /// level has no place at all.
+    static ArrivalPlace* takePlayerIn(const Arrival& arrival);
+
+protected:
+    ~ArrivalPlace() = default;
+};
