@@ -66,11 +66,10 @@ void GameSceneManager::onStart() {
     scenes::loaded.join(this, [this](Scene& scene) { onSceneLoaded(scene); });
 }
 
-/// Who closes the window in the middle of a level goes on there, too.
+/// Who closes the window in the middle of a level goes on there, too, whatever he was watching. A
+/// load has saved by itself.
 void GameSceneManager::onQuit() {
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    const bool inPlay = player && !isCurrentlyLoading && !player->IsInputPausedCutscene() &&
-                        !player->IsInputPausedTalk();
+    const bool inPlay = PlayerGlobal::instance && !isCurrentlyLoading;
     if (inPlay && GameSave::currentSave && !GameSave::currentSave->saveId.empty())
         GameSave::SaveGameState();
 }

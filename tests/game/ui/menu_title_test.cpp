@@ -177,7 +177,6 @@ TEST_F(TitleMenu, AClosedWindowLosesNoProgress) {
     tap(Key::space);
     world->steps(200);
     ASSERT_TRUE(scenes::isOpen("lvl_HallOfDoors"));
-    PlayerGlobal::instance->UnPauseInput_Cutscene();  // he has got up
     GameSave::currentSave->SetKeyState("met_the_ferryman", true);
     world->runHook(Hook::quit);
     openSlots();
