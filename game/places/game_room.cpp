@@ -74,7 +74,7 @@ void GameRoom::countPlayer() {
 }
 
 void GameRoom::ActivateRoom() {
-    GameRoomManager::EnterRoom(*this);
+    logInfo("ENTER ROOM: ", object().name);
     becomeActive();
     if (startedFade) fadeBackIn();  // of a room that was to be entered instead
 }
@@ -87,7 +87,7 @@ void GameRoom::EnterRoom() {
     currentTargetRoom = this;
     logInfo("Entering room: ", object().name);
     if (currentRoom) logInfo("ThisRoom: ", object().name, " curr: ", currentRoom->object().name);
-    GameRoomManager::EnterRoom(*this);
+    logInfo("ENTER ROOM: ", object().name);
     fadeOutForThis();
 }
 

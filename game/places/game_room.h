@@ -125,12 +125,12 @@ private:
 class GameRoomManager {
 public:
     static inline std::vector<Ref<GameRoom>> roomList;
-    static inline Ref<GameRoom> currentRoom;  // entered last, though its fade may still run
 
     static void Init();
     static void Add(GameRoom& room) { roomList.push_back(&room); }
 
-    static void EnterRoom(GameRoom& room);
+    /// The one that is being entered, or else the current one.
+    static GameRoom* enteredRoom();
     /// The player has left the room; another one takes over if there is one.
     static void ExitRoom(const GameRoom& room);
     /// False while the player stands in more than one.

@@ -44,13 +44,13 @@ void GameRoomManager::Init() {
     GameRoom::startedFade = false;  // the next level arrives behind a fade of its own
 }
 
-void GameRoomManager::EnterRoom(GameRoom& room) {
-    currentRoom = &room;
-    logInfo("ENTER ROOM: ", room.object().name);
+GameRoom* GameRoomManager::enteredRoom() {
+    const Ref<GameRoom>& target = GameRoom::currentTargetRoom;
+    return target ? target.get() : GameRoom::currentRoom.get();
 }
 
 void GameRoomManager::ExitRoom(const GameRoom& room) {
-    if (currentRoom != &room) return;
+    if (enteredRoom() != &room) return;
     if (GameRoom* next = findActiveRoom()) next->EnterRoom();
 }
 
