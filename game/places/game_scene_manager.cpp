@@ -230,14 +230,22 @@ void GameSceneManager::arriveAt(Scene& level) {
     justLoadedCheckRoom = true;
 
     if (!PlayerGlobal::instance) return;
-    if (!ArrivalPlace::takePlayerIn(how))
-        logError("Nobody can arrive in ", level.name, ": it has no LevelSpawn");
+    const ArrivalPlace* place = ArrivalPlace::takePlayerIn(how);
+    if (!place) logError("Nobody can arrive in ", level.name, ": it has no LevelSpawn");
+    if (place && place->claim(how) == ArrivalPlace::Claim::door) rememberEntrance(how.door);
     PlayerGlobal::instance->WakeInNewLevel();
     if (GameRoom::currentRoom) return;  // the one of the place
     if (GameRoom* room = GameRoomManager::CollisionCheckToFindActiveRoom())
         room->ActivateRoom();
     else
         logInfo("ROOM: Couldnt find a room?");
+}
+
+/// Until the level's own door is open, he begins again where he came in.
+void GameSceneManager::rememberEntrance(const std::string& door) {
+    const EnvironmentMeshControl* level = EnvironmentMeshControl::instance.get();
+    if (level && level->defaultSceneDoor && !level->defaultSceneDoor->IsUnlocked())
+        GameSave::GetSaveData()->SetSpawnPoint(currentScene, door);
 }
 
 /// The first frame after the arrival.

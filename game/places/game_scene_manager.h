@@ -64,6 +64,7 @@ private:
     Routine loadLevel(std::string sceneName);
     void onSceneLoaded(Scene& scene);
     void arriveAt(Scene& level);
+    static void rememberEntrance(const std::string& door);
     void finishArrival();
     void fadeOutBlackForReload();
     static std::string existingLevel(std::string_view sceneName);

@@ -106,6 +106,18 @@ TEST_F(Doors, AreFoundByAPlayerWhoComesLater) {
     }
 }
 
+TEST_F(Doors, AreWhereOneBeginsAgainUntilTheLevelsOwnIsOpen) {
+    for (const bool isOpen : {false, true}) {
+        GameSave::currentSave->SetSpawnPoint("cell", "before");
+        GameSave::currentSave->SetKeyState("graveyard_door", isOpen);
+        GameSceneManager::LoadScene({.scene = "gatehouse", .door = "gate"});
+        world.steps(100);
+        EXPECT_EQ(GameSave::currentSave->GetSpawnID(), isOpen ? "before" : "gate");
+        GameSceneManager::LoadScene("cell", false);
+        world.steps(100);
+    }
+}
+
 TEST_F(Doors, LeadThroughTheLevel) {
     GameRoom& attic = room("Attic", {100, 0, 0});
     const Ref<SceneObject> wayBack = spawn(templates::find("shortcut_door"), {108, 0, 8});
