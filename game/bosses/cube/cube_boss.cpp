@@ -25,6 +25,7 @@ void CubeBoss::hop() {
     constexpr float speed = 6, quarter = 90;
     const Vec3 way = target ? unit(flat(target->position() - object().position())) : Vec3(0);
     if (body) body->setVelocity(axis::up * jumpPower + way * speed);
+    sound("CubeHops");
     // Each direction has the quarter that begins at it, clockwise; straight back counts as east.
     const float yaw = std::atan2(way.x, way.z) * 180 / float(M_PI);
     startJump(yaw >= quarter   ? Direction::East
@@ -40,6 +41,7 @@ void CubeBoss::checkLanding() {
         inAir = true;
     } else if (speed >= 0 && std::exchange(inAir, false)) {
         timer = rest;
+        sound("CubeLands");
         ScreenShake::ShakeXY(2, 18, 8, 0);
     }
 }

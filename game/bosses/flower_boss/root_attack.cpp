@@ -27,6 +27,7 @@ void RootAttack::chase() {
     if (secondTimer >= maxTime) {
         timer = 0;
         state = State::Pause;
+        SoundEngine::Event("PlantRootGathers", &object());
     }
     if (!trackTransform && PlayerGlobal::instance)
         trackTransform = &PlayerGlobal::instance->object();

@@ -89,7 +89,10 @@ void OldCrowBoss::rise(float time) {
     fly(jumpHeightCurve(jumpTween), jumpEndPos,
         (longRange ? jumpHomingCurveLong : jumpHomingCurve)(jumpTween));
     turnInFrame(jumpEndPos - object().position(), std::min(jumpTween, 1.0f) * turn, time);
-    if (jumpTween >= divesFrom && !std::exchange(doneSlamAnim, true)) trigger("slam");
+    if (jumpTween >= divesFrom && !std::exchange(doneSlamAnim, true)) {
+        trigger("slam");
+        sound("OldCrowDives");
+    }
     if (jumpTween < 1) return;
     doneSlamAnim = false;
     jumpTween = 1;

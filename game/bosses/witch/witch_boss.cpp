@@ -93,12 +93,14 @@ void WitchBoss::enter(AIState newState) {
         case AIState::Throw:
             ++throwCount;
             throwPot(nextPot());
+            sound("WitchThrow");
             timer = 0.5f;
             pose = "throw";
             break;
         case AIState::PrepDash:
             findOrbitAngle();
             pose = "lean";
+            sound("WitchPrepDash");
             break;
         case AIState::Dash: pose = "fly"; break;
         case AIState::Transform:
@@ -291,6 +293,7 @@ void WitchBoss::shootCannon() {
     orbit();
     if (timer <= 0) {
         timer = pause;
+        sound("WitchShot");
         const Vec3 muzzle = object().position() + axis::up * height + object().forward();
         const Ref<SceneObject> shot = spawn(cannonBulletPrefab, muzzle);
         if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(unit(toPlayer()), 1);
