@@ -20,42 +20,7 @@ COMPONENT(CloudSaveConflictResolutionMenu, Component,
                  useSaveLocalText, useSaveRemoteText, useConfigLocalText, useConfigRemoteText)
               CALLS(SelectLocal, SelectRemote))
 
-using Language = DialogueManager::Language;
-
 namespace {
-
-/// How dates and times are written where the player's language is spoken.
-struct Culture {
-    const char* name;
-    std::string dateAndTime;  // for strftime; "%p" is one of the next two
-    const char* morning = "AM";
-    const char* afternoon = "PM";
-};
-
-Culture cultureOf(Language language) {
-    switch (language) {
-        case Language::French: return {"fr-FR", "%d/%m/%Y %H:%M:%S"};
-        case Language::German: return {"de-DE", "%d.%m.%Y %H:%M:%S"};
-        case Language::Spanish: return {"es-ES", "%-d/%-m/%Y %-H:%M:%S"};
-        case Language::Portuguese: return {"pt-PT", "%d/%m/%Y %H:%M:%S"};
-        case Language::Russian: return {"ru-RU", "%d.%m.%Y %-H:%M:%S"};
-        case Language::Japanese: return {"ja-JP", "%Y/%m/%d %-H:%M:%S"};
-        case Language::Korean: return {"ko-KR", "%Y-%m-%d %p %-I:%M:%S", "오전", "오후"};
-        case Language::Chinese: return {"zh-TW", "%Y/%-m/%-d %p %I:%M:%S", "上午", "下午"};
-        case Language::Chinese_Simplified: return {"zh-CN", "%Y/%-m/%-d %-H:%M:%S"};
-        case Language::Italian: return {"it-IT", "%d/%m/%Y %H:%M:%S"};
-        case Language::Turkish: return {"tr-TR", "%-d.%m.%Y %H:%M:%S"};
-        case Language::Polish: return {"pl-PL", "%d.%m.%Y %H:%M:%S"};
-        case Language::SpanishLatAm: return {"es-419", "%-d/%-m/%Y %-H:%M:%S"};
-        default: return {"en-US", "%-m/%-d/%Y %-I:%M:%S %p"};
-    }
-}
-
-Culture CreateCultureInfo() {
-    Culture culture = cultureOf(DialogueManager::GetCurrentLanguage());
-    logInfo("[BRQX] CultureInfo for DateTime format: ", culture.name);
-    return culture;
-}
 
 /// From "2021-07-20T12:34:56.1234567Z" to the player's own time; none when it isn't a time.
 std::string localTime(const std::string& stamp) {
@@ -65,10 +30,11 @@ std::string localTime(const std::string& stamp) {
     std::tm local{};
     localtime_r(&moment, &local);
 
-    Culture culture = CreateCultureInfo();
-    std::string& form = culture.dateAndTime;
+    const LanguageFacts& language = factsOf(DialogueManager::GetCurrentLanguage());
+    logInfo("[BRQX] CultureInfo for DateTime format: ", language.culture);
+    std::string form = language.dateAndTime;
     if (const auto half = form.find("%p"); half != form.npos)
-        form.replace(half, 2, local.tm_hour < 12 ? culture.morning : culture.afternoon);
+        form.replace(half, 2, local.tm_hour < 12 ? language.morning : language.afternoon);
     char text[64];
     return {text, std::strftime(text, sizeof text, form.c_str(), &local)};
 }

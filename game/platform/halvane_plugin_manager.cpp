@@ -3,6 +3,7 @@
 #include "engine/audio/audio.h"
 #include "game/core/game_config.h"
 #include "game/core/game_save.h"
+#include "game/core/languages.h"
 #include "game/places/game_scene_manager.h"
 #include "game/platform/halvane_save_game.h"
 #include "game/platform/sdk/service_events.h"
@@ -93,18 +94,10 @@ void HalvanePluginManager::ProcessUserStateChange(const HalvaneSdk::HalvaneSdkSt
 std::string HalvanePluginManager::GetLanguageStringFromHalvaneLocale(
     const HalvaneSdk::Locale& locale) {
     logInfo("[BRQX] [Halvane] GetLanguageStringFromHalvaneLocale: ", describe(locale));
-    static constexpr std::pair<const char*, const char*> languages[] = {
-        {"en", "English"},      {"fr", "French"},
-        {"de", "German"},       {"es", "Spanish"},
-        {"pt", "Portuguese"},   {"ru", "Russian"},
-        {"ja", "Japanese"},     {"ko", "Korean"},
-        {"zh-hant", "Chinese"}, {"zh-hans", "Chinese_Simplified"},
-        {"it", "Italian"},      {"tr", "Turkish"},
-        {"pl", "Polish"}};
     std::string code = locale.language;
     for (char& c : code) c = char(std::tolower(static_cast<unsigned char>(c)));
-    for (const auto& [known, language] : languages)
-        if (code == known) return language;
+    for (const LanguageFacts& one : languages)
+        if (!code.empty() && code == one.profileCode) return one.name;
     return "English";
 }
 

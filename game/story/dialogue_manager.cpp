@@ -118,7 +118,7 @@ DialogueManager::Language DialogueManager::GetCurrentLanguage() {
 
 bool DialogueManager::IsLatin() { return GetCurrentLanguage() < Language::Russian; }
 
-const char* DialogueManager::NameOf(Language lang) { return enumNames(lang)[std::size_t(lang)]; }
+const char* DialogueManager::NameOf(Language lang) { return factsOf(lang).name; }
 
 void DialogueManager::SetLanguage(Language lang, bool save) {
     logInfo("SET LANG: ", NameOf(lang));
@@ -141,19 +141,8 @@ DialogueManager::Language DialogueManager::GetLanguageFromString(std::string_vie
 }
 
 void DialogueManager::SetHalvaneLocale(Language lang) {
-    Halvane::HalvaneSdk::Locale locale{"en", "US", {}};
-    switch (lang) {
-        case Language::French: locale = {"fr", "FR", {}}; break;
-        case Language::German: locale = {"de", "DE", {}}; break;
-        case Language::Spanish: locale = {"es", "ES", {}}; break;
-        case Language::Portuguese: locale = {"pt", "PT", {}}; break;
-        case Language::Russian: locale = {"ru", "RU", {}}; break;
-        case Language::Japanese: locale = {"ja", "JP", {}}; break;
-        case Language::Korean: locale = {"ko", "KR", {}}; break;
-        case Language::Chinese: locale = {"zh", "TW", {}}; break;
-        case Language::Chinese_Simplified: locale = {"zh", "CN", {}}; break;
-        default: break;
-    }
+    const LanguageFacts& facts = factsOf(lang);
+    const Halvane::HalvaneSdk::Locale locale{facts.serviceLanguage, facts.serviceCountry, {}};
     Halvane::HalvaneSdk::SetLocale(locale);
     logInfo("[BRQX] [Halvane] Set UI Locale to ", locale.language, " ", locale.country);
 }
@@ -162,7 +151,9 @@ void DialogueManager::SetHalvaneLocale(Language lang) {
 
 Font DialogueManager::fontOf(Fonts DialogueManager::*kind) {
     const auto index = std::size_t(GetCurrentLanguage());
-    return instance && index < ((*instance).*kind).size() ? ((*instance).*kind)[index] : Font();
+    if (!instance || ((*instance).*kind).empty()) return {};
+    const Fonts& all = (*instance).*kind;
+    return index < all.size() ? all[index] : all.front();
 }
 
 Font DialogueManager::GetCurrentBossFont() {

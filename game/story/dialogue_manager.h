@@ -5,6 +5,7 @@
 
 #include "engine/engine.h"
 #include "engine/ui/font.h"
+#include "game/core/languages.h"
 
 /// Every text that the game shows, by its id and in the player's language.
 ///
@@ -13,25 +14,7 @@
 /// in double quotes may hold commas; its line ends separate the lines of a speech.
 class DialogueManager : public Component {
 public:
-    enum class Language {
-        English,
-        EnglishAsia,
-        French,
-        German,
-        Spanish,
-        Portuguese,
-        Russian,
-        Japanese,
-        Korean,
-        Chinese,
-        Chinese_Simplified,
-        Italian,
-        Turkish,
-        Polish,
-        SpanishLatAm,
-        NoOfLanguages
-    };
-    static constexpr std::size_t languageCount = std::size_t(Language::NoOfLanguages);
+    using Language = ::Language;
 
     struct SpeechBlock {
         std::vector<std::string> lines;
@@ -40,7 +23,7 @@ public:
     struct SpeechData {
         std::array<std::optional<SpeechBlock>, languageCount> block;
     };
-    using Fonts = std::vector<Font>;  // one a language
+    using Fonts = std::vector<Font>;  // one a language; where it has none, the first
 
     static inline Ref<DialogueManager> instance;
 
@@ -96,7 +79,3 @@ class Localization {
 public:
     static std::string Translate(std::string text) { return text; }
 };
-
-ENUM_NAMES(DialogueManager::Language, "English", "EnglishAsia", "French", "German", "Spanish",
-           "Portuguese", "Russian", "Japanese", "Korean", "Chinese", "Chinese_Simplified",
-           "Italian", "Turkish", "Polish", "SpanishLatAm")

@@ -170,7 +170,7 @@ void ConsoleCommands::doUniqueCharacterChecks(int langId) {
     if (!texts) return;
     texts->uniqueChars.clear();
     for (const auto& [id, speech] : texts->speechChains)
-        if (langId >= 0 && langId < int(DialogueManager::languageCount) &&
+        if (langId >= 0 && langId < int(languageCount) &&
             speech.block[std::size_t(langId)])
             texts->doUniqueCharacterChecks(langId, speech.block[std::size_t(langId)]->lines);
     std::sort(texts->uniqueChars.begin(), texts->uniqueChars.end());

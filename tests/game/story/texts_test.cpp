@@ -74,7 +74,7 @@ TEST_F(Texts, EveryTextOfTheGameIsThereInEveryLanguage) {
 
     EXPECT_GT(ids.size(), 100u);
     for (const std::string& id : ids)
-        for (std::size_t i = 0; i < DialogueManager::languageCount; ++i) {
+        for (std::size_t i = 0; i < languageCount; ++i) {
             const auto& block = texts.speechChains[id].block[i];
             EXPECT_TRUE(block && !block->lines.front().empty())
                 << id << " in " << DialogueManager::NameOf(Language(i));
