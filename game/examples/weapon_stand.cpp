@@ -29,11 +29,7 @@ void WeaponStand::Trigger() {
 
 void PowerStand::Trigger() {
     ButtonTarget::Trigger();
-    if (WeaponSwitcher* powers = WeaponSwitcher::instance.get()) {
-        if (powerId == "bombs") powers->UnlockBombs();
-        if (powerId == "fire") powers->UnlockFire();
-        if (powerId == "hookshot") powers->UnlockHooskhot();
-    }
+    if (WeaponSwitcher::instance) WeaponSwitcher::instance->Unlock(powerId);
     if (PlayerEquipment::instance)
         PlayerEquipment::instance->SetLeftHandWeapon(powerId, false, true);
     Reset();

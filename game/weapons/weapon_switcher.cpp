@@ -7,22 +7,11 @@
 #include "game/ui/hud/dpad_selection_icon.h"
 #include "game/weapons/inventory_item.h"
 #include "game/weapons/player_equipment.h"
+#include "game/weapons/powers/power_list.h"
 
 COMPONENT(WeaponSwitcher, Component, FIELDS(dpadIcons))
 
 namespace {
-
-struct Power {
-    const char* button;
-    const char* name;
-    const char* unlockKey;  // none: always there
-    const char* upgradeKey;
-};
-/// In the order of the icons.
-constexpr Power powers[] = {{"D_Up", "arrows", nullptr, "upgraded_arrows"},
-                            {"D_Right", "bombs", "unlocked_bombs", "upgraded_bombs"},
-                            {"D_Down", "hookshot", "unlocked_hookshot", "upgraded_hookshot"},
-                            {"D_Left", "fire", "unlocked_fire", "upgraded_fire"}};
 
 bool isSet(const char* key) {
     return GameSave::currentSave && GameSave::currentSave->IsKeyUnlocked(key);
@@ -43,14 +32,16 @@ void WeaponSwitcher::onStart() {
 
 // --- What he has
 
-void WeaponSwitcher::unlock(const char* key) {
-    set(key);
+bool WeaponSwitcher::Unlock(std::string_view name) {
+    const auto* power = std::ranges::find(powers, name, &Power::name);
+    if (power == std::end(powers)) return false;
+    if (power->unlockKey) set(power->unlockKey);
     checkUnlocks();
+    return true;
 }
 
 void WeaponSwitcher::_unlockAll() {
-    for (const Power& power : powers)
-        if (power.unlockKey) unlock(power.unlockKey);
+    for (const Power& power : powers) Unlock(power.name);
 }
 
 bool WeaponSwitcher::IsUnlocked(int direction) const {

@@ -3,7 +3,7 @@
 
 class DpadSelectionIcon;
 
-/// The choice of the four powers on the d-pad: up the bow, right the bomb, down the hookshot, left
+/// The choice of the `powers` on the d-pad: up the bow, right the bomb, down the hookshot, left
 /// the fire. The save record says which the player has, and which of them are better ones.
 class WeaponSwitcher : public Component {
 public:
@@ -14,11 +14,13 @@ public:
     std::string currentWeaponId;
     int selected = 0;
 
-    void UnlockFire() { unlock("unlocked_fire"); }
-    void UnlockBombs() { unlock("unlocked_bombs"); }
-    void UnlockHooskhot() { unlock("unlocked_hookshot"); }
+    /// One of `powers`, by its name. False when there is none of that name.
+    bool Unlock(std::string_view name);
+    void UnlockFire() { Unlock("fire"); }
+    void UnlockBombs() { Unlock("bombs"); }
+    void UnlockHooskhot() { Unlock("hookshot"); }
     void _unlockAll();
-    /// "arrows", "bombs", "hookshot" or "fire": from now on the better one, in the player's hand.
+    /// From now on the better one, in the player's hand.
     void Upgrade(std::string_view str);
     bool IsUpgraded(std::string_view id) const;
     bool IsUnlocked(int direction) const;
@@ -34,7 +36,6 @@ public:
     void onStep() override;
 
 private:
-    void unlock(const char* key);
     void checkUnlocks();
     void choose(int direction);
     void switchWeapon(const std::string& id);

@@ -9,6 +9,7 @@
 #include "game/places/game_scene_manager.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/dialogue/npc_character.h"
+#include "game/weapons/powers/power_list.h"
 #include "game/weapons/weapon_switcher.h"
 
 COMPONENT(UpgraderSoul, Component,
@@ -127,14 +128,11 @@ void UpgraderSoul::liftPlayer(float time) {
 }
 
 void UpgraderSoul::giveUpgrade() {
-    constexpr std::pair<const char*, const char*> achievements[] = {{"bombs", "ach_bomb"},
-                                                                    {"fire", "ach_fire"},
-                                                                    {"hookshot", "ach_hook"},
-                                                                    {"arrows", "ach_arrow"}};
     if (std::exchange(didUpgrade, true)) return;
     if (WeaponSwitcher::instance) WeaponSwitcher::instance->Upgrade(upgradeKey);
-    for (const auto& [power, achievement] : achievements)
-        if (power == upgradeKey) AchievementControl::UnlockAchievement(achievement);
+    for (const Power& power : powers)
+        if (power.name == upgradeKey)
+            AchievementControl::UnlockAchievement(power.upgradeAchievement);
 }
 
 void UpgraderSoul::leave() {

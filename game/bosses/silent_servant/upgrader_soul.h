@@ -11,7 +11,7 @@ class VirtualCamera;
 class UpgraderSoul : public Component {
 public:
     // --- Set by the scene
-    std::string upgradeKey;               // "arrows", "bombs", "hookshot" or "fire"
+    std::string upgradeKey;               // the name of one of the powers
     std::string targetScene, targetDoor;  // where he wakes
     Ref<SceneObject> silentServant;       // gone once it is in him
     Ref<NPCCharacter> speech;

@@ -207,14 +207,7 @@ void Cutscene::ClearStandPos() { playerStandPosition = playerLookAt = nullptr; }
 void Cutscene::UnlockKey(std::string_view id) { GameSave::GetSaveData()->SetKeyState(id, true); }
 
 void Cutscene::UnlockPower(std::string_view id) {
-    const Ref<WeaponSwitcher>& powers = WeaponSwitcher::instance;
-    if (id == "fire")
-        tell(powers, &WeaponSwitcher::UnlockFire);
-    else if (id == "bombs")
-        tell(powers, &WeaponSwitcher::UnlockBombs);
-    else if (id == "hookshot")
-        tell(powers, &WeaponSwitcher::UnlockHooskhot);
-    else
+    if (WeaponSwitcher::instance && !WeaponSwitcher::instance->Unlock(id))
         logInfo(path(), ": there is no power \"", id, "\" to unlock");
 }
 

@@ -10,6 +10,7 @@
 #include "game/platform/achievement_control.h"
 #include "game/ui/menu/ui_flash.h"
 #include "game/weapons/inventory.h"
+#include "game/weapons/powers/power_list.h"
 
 RECORD(SaveSlot::PercentContributor, FIELDS(id, count, weight))
 COMPONENT(SaveSlot, Component,
@@ -62,17 +63,18 @@ void SaveSlot::populate() {
     const int extraCharges = saveFile->GetCountKey("extra_arrow_charges");
     showFirst(apNodes, std::clamp(extraCharges, 0, int(apNodes.size())) + fewestNodes);
 
-    const auto showPower = [&](const char* name, bool unlocked, const Ref<SceneObject>& plain,
+    const auto showPower = [&](std::string_view name, const Ref<SceneObject>& plain,
                                const Ref<SceneObject>& upgraded) {
-        const bool isUpgraded = saveFile->IsKeyUnlocked(text::join("upgraded_", name));
+        const Power& power = *std::ranges::find(powers, name, &Power::name);
+        const bool unlocked = !power.unlockKey || saveFile->IsKeyUnlocked(power.unlockKey);
+        const bool isUpgraded = saveFile->IsKeyUnlocked(power.upgradeKey);
         show(plain, unlocked && !isUpgraded);
         show(upgraded, unlocked && isUpgraded);
     };
-    showPower("arrows", true, iconArrows, iconArrowsUp);
-    showPower("fire", saveFile->IsKeyUnlocked("unlocked_fire"), iconFire, iconFireUp);
-    showPower("bombs", saveFile->IsKeyUnlocked("unlocked_bombs"), iconBombs, iconBombsUp);
-    showPower("hookshot", saveFile->IsKeyUnlocked("unlocked_hookshot"), iconHookshot,
-              iconHookshotUp);
+    showPower("arrows", iconArrows, iconArrowsUp);
+    showPower("fire", iconFire, iconFireUp);
+    showPower("bombs", iconBombs, iconBombsUp);
+    showPower("hookshot", iconHookshot, iconHookshotUp);
 
     slotPercentageComplete = calculatePercent();
     if (gamePercent) gamePercent->text = withoutRoundingErrors(slotPercentageComplete) + "%";

@@ -16,6 +16,13 @@ COMPONENT(BombArrow, ArrowBullet)
 
 // --- The power
 
+void ArrowBomb::CheckUpgrades() {
+    constexpr float quickBomb = 0.5f;  // seconds
+    _ArrowPower::CheckUpgrades();
+    if (playerOwned && Inventory::instance && Inventory::instance->GetItemCount("upgrade_bomb") > 0)
+        timeForFullCharge = quickBomb;
+}
+
 void ArrowBomb::lockArrowToHand() {
     if (arrowInstance && leftHandTransform)
         arrowInstance->object().setPosition(leftHandTransform->position());

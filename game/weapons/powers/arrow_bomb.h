@@ -5,9 +5,11 @@
 /// The bomb power.
 class ArrowBomb : public _ArrowPower {
 public:
+    void CheckUpgrades() override;
     void onFrame() override;
 
 protected:
+    bool shootsArrows() const override { return false; }
     void lockArrowToHand() override;
     void shootArrow() override;
 };

@@ -20,6 +20,7 @@ public:
     void onDestroy() override;
 
 protected:
+    bool shootsArrows() const override { return false; }
     void lockArrowToHand() override;
     void spawnArrow() override;
     void shootArrow() override;

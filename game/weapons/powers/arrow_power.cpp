@@ -54,15 +54,12 @@ void _ArrowPower::onStart() {
 }
 
 void _ArrowPower::CheckUpgrades() {
-    constexpr float quickBomb = 0.5f;  // seconds
     if (!playerOwned || !Inventory::instance) return;
     if (Inventory::instance->GetItemCount("upgrade_arrow") > 0) arrowIsUpgraded = true;
-    if (animationName == "Arrow_bomb" && Inventory::instance->GetItemCount("upgrade_bomb") > 0)
-        timeForFullCharge = quickBomb;
 }
 
 bool _ArrowPower::isArrowUpgraded() const {
-    return playerOwned && animationName == "Arrow" && WeaponSwitcher::instance &&
+    return playerOwned && shootsArrows() && WeaponSwitcher::instance &&
            WeaponSwitcher::instance->IsUpgraded("arrows");
 }
 

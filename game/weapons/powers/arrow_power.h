@@ -74,6 +74,8 @@ public:
     void onDestroy() override;
 
 protected:
+    /// Better arrows are for those that do.
+    virtual bool shootsArrows() const { return true; }
     virtual void spawnArrow();
     virtual void shootArrow();
     virtual void useCharge();

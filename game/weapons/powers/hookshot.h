@@ -38,6 +38,7 @@ public:
     void onDestroy() override;
 
 protected:
+    bool shootsArrows() const override { return false; }
     void useCharge() override {}  // it costs nothing
     void heldStartAnimation() override;
     void heldChargeAnimation() override { heldStartAnimation(); }
