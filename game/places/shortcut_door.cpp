@@ -8,6 +8,7 @@
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/effects/movers.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/places/door_trigger.h"
@@ -15,7 +16,6 @@
 #include "game/places/spawning.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/world/objects/button_prompt_area.h"
-#include "game/world/objects/pulser.h"
 #include "game/world/objects/text_slammer.h"
 #include "game/world/signals/base_key.h"
 

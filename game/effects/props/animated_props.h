@@ -30,32 +30,6 @@ private:
     float currentAngle = 0;
 };
 
-/// Something flat on the ground that rocks.
-class RotationSine : public Component {
-public:
-    float speed = 1;  // times a second
-
-    void onFrame() override;
-
-private:
-    float tween = 0;
-};
-
-class SinWobbleScale : public Component {
-public:
-    Vec3 wobblePower{0};     // added to its size where the curve is 1
-    Curve curve;             // over one wobble
-    float speed = 1;         // wobbles a second
-    float randomOffset = 0;  // where it begins: up to so many wobbles later
-
-    void onStart() override;
-    void onFrame() override;
-
-private:
-    Vec3 startScale{1};
-    float timer = 0;
-};
-
 /// Keeps the rain above the camera.
 class RainControl : public Component {
 public:

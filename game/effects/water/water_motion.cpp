@@ -12,7 +12,6 @@ COMPONENT(FoamControl, Component, FIELDS(xSpeed, ySpeed))
 COMPONENT(BigSplasher, Component,
           FIELDS(rings, speed, curve, width, height, randomHeightRange, randomTimerRange)
               CALLS(Play, Stop))
-COMPONENT(FloatingBouy, Component, FIELDS(speed, distance))
 COMPONENT(BouyMover, Component)
 COMPONENT(InteractionHolder, Component)
 
@@ -65,13 +64,6 @@ void BigSplasher::onFrame() {
 }
 
 // --- What floats
-
-void FloatingBouy::onStart() { pos = object().localPosition(); }
-
-void FloatingBouy::onFrame() {
-    sineVal += Clock::frameTime() * speed;
-    object().setLocalPosition(pos + axis::up * distance * std::sin(sineVal));
-}
 
 void BouyMover::onStart() {
     body = object().get<Body>();

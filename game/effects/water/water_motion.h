@@ -45,20 +45,6 @@ private:
     bool playing = false, started = false;
 };
 
-/// Bobs up and down.
-class FloatingBouy : public Component {
-public:
-    float speed = 1;        // radians a second
-    float distance = 0.1f;  // units
-
-    void onStart() override;
-    void onFrame() override;
-
-private:
-    Vec3 pos{0};
-    float sineVal = 0;
-};
-
 /// A floating thing that others push: it soon stops turning, and rocks in its own time.
 class BouyMover : public Component {
 public:

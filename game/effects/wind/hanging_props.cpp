@@ -3,13 +3,11 @@
 #include <numbers>
 
 #include "engine/core/looks.h"
-#include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
 
 COMPONENT(HangPost, Component,
           FIELDS(bones, delay, swingDistance, timePerSwing, timeBetweenWindBursts,
                  randomRangeOnWindBurstTimer, swingDecay))
-COMPONENT(PaintingFloat, Component, FIELDS(tweenSpeed, sineSpeed, sineMax))
 
 void HangPost::onFrame() {
     constexpr float calm = 0.1f, ease = 0.5f;
@@ -30,16 +28,4 @@ void HangPost::onFrame() {
         const float late = i < delay.size() ? delay[i] : 0;
         bones[i]->setLocalRotation(fromEuler({reach * std::sin(swingValue + late), 0, 0}));
     }
-}
-
-void PaintingFloat::onStart() { startPos = object().position(); }
-
-void PaintingFloat::onFrame() {
-    if (const PlayerGlobal* player = PlayerGlobal::instance.get()) {
-        const Vec3 way = unit(flat(player->object().position() - object().position()));
-        const float share = Clock::frameTime() * tweenSpeed;
-        object().setRotation(lookAlong(blend(object().forward(), way, share)));
-    }
-    sineValue += Clock::frameTime() * sineSpeed;
-    object().setPosition(startPos + axis::up * std::sin(sineValue) * sineMax);
 }

@@ -18,18 +18,3 @@ private:
     float windTimer = 0;
     float swingMultiplier = 1, useSwingMultiplier = 0;
 };
-
-/// Floats and turns its face to the player.
-class PaintingFloat : public Component {
-public:
-    float tweenSpeed = 1;  // how soon: share a second
-    float sineSpeed = 1;   // radians a second
-    float sineMax = 0.1f;  // units up and down
-
-    void onStart() override;
-    void onFrame() override;
-
-private:
-    float sineValue = 0;
-    Vec3 startPos{0};
-};

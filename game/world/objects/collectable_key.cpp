@@ -4,8 +4,8 @@
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/effects/movers.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/objects/item_floater.h"
 
 COMPONENT(CollectableKey, ButtonTarget,
           FIELDS(keyId, keyType, jumpCurve, glowMesh, glow, maxExtraGlow, explosionParticles,

@@ -4,7 +4,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/scripts/following.h"
 #include "game/core/scripts/switching.h"
-#include "game/core/scripts/turning.h"
+#include "game/effects/movers.h"
 #include "game/places/light_night.h"
 #include "tests/support/test_world.h"
 

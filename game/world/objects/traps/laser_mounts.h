@@ -1,5 +1,5 @@
 #pragma once
-#include "game/core/scripts/turning.h"
+#include "game/effects/movers.h"
 
 class BaseKey;
 class TrapLaser;
