@@ -55,7 +55,9 @@ void fire(const DueEvent& event) {
     CallArgument object;
     if (!event.call->object.empty())
         argument = &(object = findBelow(animator->object(), event.call->object));
+    const Ref<SceneObject> tells = animator->tells;  // a call may end the animator
     animator->object().send(event.call->operation, *argument);
+    if (tells) tells->send(event.call->operation, *argument);
 }
 
 }  // namespace

@@ -5,7 +5,7 @@
 #include "engine/core/clock.h"
 
 COMPONENT(Animator, Component,
-          FIELDS(data, speed, rootMotion, keepStateWhenOff, unscaledTime)
+          FIELDS(data, tells, speed, rootMotion, keepStateWhenOff, unscaledTime)
               CALLS(play, setTrigger, clearTrigger))
 
 using Kind = AnimatorParameter::Kind;

@@ -31,6 +31,7 @@ public:
 
     // Set by the scene.
     std::string data;               // assets/animators/DATA.json; another one starts anew
+    Ref<SceneObject> tells;         // whose components hear the clips' calls, beside those here
     float speed = 1;                // 0 freezes it: transitions wait, too
     bool rootMotion = false;        // clips move the object; else they play on the spot
     bool keepStateWhenOff = false;  // else switching off resets states and parameters

@@ -107,8 +107,9 @@ void AnimatorPlay::bind(Animator& animator) {
     for (const auto& clip : data->clips)
         for (const TimedCall& event : clip->events) {
             bool isTaken = false;
-            for (const Component* part : root.components())
-                isTaken |= part->type().call(event.operation) != nullptr;
+            for (const SceneObject* ear : {&root, animator.tells.get()})
+                for (const Component* part : ear ? ear->components() : std::vector<Component*>())
+                    isTaken |= part->type().call(event.operation) != nullptr;
             if (!isTaken)
                 data->logOnce(text::join("clips.", clip->name, ": ", event.operation),
                               text::join("no component of ", root.path(), " takes this event"));

@@ -27,8 +27,6 @@ COMPONENT(ShortcutDoor, ButtonTarget,
                  glowFadeTime, flashColor, activateSoundEvent, enterSoundEvent)
               CALLS(StartOpen, Close, CancelEmerge, dissolveRim, Anim_DoorOpen, Anim_DoorClosed,
                     Anim_DoorDropSlam))
-COMPONENT(ShortcutDoorAnimReceiver, Component,
-          FIELDS(door) CALLS(Anim_DoorOpen, Anim_DoorClosed, Anim_DoorDropSlam))
 
 namespace {
 
@@ -363,18 +361,6 @@ void ShortcutDoor::feelSlam() {
     if (!ScreenFade::instance) return;
     ScreenFade::instance->SetColor(flashColor, false);
     ScreenFade::instance->FadeIn(1, true);
-}
-
-void ShortcutDoorAnimReceiver::Anim_DoorOpen() {
-    if (door) door->Anim_DoorOpen();
-}
-
-void ShortcutDoorAnimReceiver::Anim_DoorClosed() {
-    if (door) door->Anim_DoorClosed();
-}
-
-void ShortcutDoorAnimReceiver::Anim_DoorDropSlam() {
-    if (door) door->Anim_DoorDropSlam();
 }
 
 // --- How it looks

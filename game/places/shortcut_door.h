@@ -129,13 +129,3 @@ private:
     int playDelayedExitDoorSound = 0;  // steps until then
     bool hubSlam = false;              // the player waits, unseen, until it has landed
 };
-
-/// Hands the events of the door's clips on from its animated child.
-class ShortcutDoorAnimReceiver : public Component {
-public:
-    Ref<ShortcutDoor> door;
-
-    void Anim_DoorOpen();
-    void Anim_DoorClosed();
-    void Anim_DoorDropSlam();
-};

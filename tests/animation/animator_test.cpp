@@ -91,9 +91,12 @@ TEST(Animator, EventsComeInOrderAndOnce) {
     Animator& animator = world.animator(fighter);
     Listener& listener = animator.object().add<Listener>();
     createObject("Below", &animator.object()).add<Listener>();  // hears nothing
+    Listener& told = world.make<Listener>();
+    animator.tells = &told.object();
     animator.play("Blow");
     world.frames(1, 0.3);
     EXPECT_EQ(listener.take(), "wind Hit ");
+    EXPECT_EQ(told.take(), "wind Hit ");
     // The way out opens before the last event; it comes all the same.
     world.frames(10, 0.1);
     EXPECT_EQ(listener.take(), "end ");

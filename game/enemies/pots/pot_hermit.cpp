@@ -13,9 +13,6 @@ COMPONENT(PotHermit, AI_Wanderer,
           FIELDS(explosive, legs, insides)
               CALLS(BeginFlipUpright, FinishFlipToActive, BeginFlipToTurtle, FinishFlipToTurtle,
                     Anim_HideLegs))
-COMPONENT(PotHermitAnimation, Component,
-          FIELDS(master) CALLS(BeginFlipUpright, FinishFlipToActive, BeginFlipToTurtle,
-                               FinishFlipToTurtle, Anim_HideLegs, Anim_PlaySound))
 
 void PotHermit::onStart() {
     AI_Wanderer::onStart();

@@ -21,7 +21,7 @@ public:
 
     void WakeSibling() override;
 
-    // --- Told by its clips, through PotHermitAnimation
+    // --- Told by its clips
     void BeginFlipUpright();
     void FinishFlipToActive();
     void BeginFlipToTurtle();
@@ -48,17 +48,4 @@ private:
     void detonate();
 
     Ref<AI_Hunter> hunter;
-};
-
-/// Stands beside the animator, on the model, and passes on to the brain what the clips tell.
-class PotHermitAnimation : public Component {
-public:
-    Ref<PotHermit> master;
-
-    void BeginFlipUpright() { master->BeginFlipUpright(); }
-    void FinishFlipToActive() { master->FinishFlipToActive(); }
-    void BeginFlipToTurtle() { master->BeginFlipToTurtle(); }
-    void FinishFlipToTurtle() { master->FinishFlipToTurtle(); }
-    void Anim_HideLegs() { master->Anim_HideLegs(); }
-    void Anim_PlaySound(std::string_view id) { master->Anim_PlaySound(id); }
 };
