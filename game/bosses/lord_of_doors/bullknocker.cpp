@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player/damageable_player.h"
-#include "game/bosses/lord_of_doors/lod_chase.h"
+#include "game/bosses/lord_of_doors/lord_chase.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"

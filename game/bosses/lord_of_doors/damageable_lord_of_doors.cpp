@@ -1,8 +1,8 @@
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 
 #include "engine/render/drawable.h"
-#include "game/bosses/lord_of_doors/lod_brain.h"
-#include "game/bosses/lord_of_doors/lod_spaghetti.h"
+#include "game/bosses/lord_of_doors/lord_brain.h"
+#include "game/bosses/lord_of_doors/lord_spaghetti.h"
 #include "game/core/sound_engine.h"
 
 COMPONENT(DamageableLordOfDoors, DamageableCharacter,

@@ -1,4 +1,4 @@
-#include "game/bosses/lord_of_doors/lod_spaghetti.h"
+#include "game/bosses/lord_of_doors/lord_spaghetti.h"
 
 #include "engine/render/drawable.h"
 

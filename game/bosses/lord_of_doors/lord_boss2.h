@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/physics/physics.h"
-#include "game/bosses/lord_of_doors/lod_brain.h"
+#include "game/bosses/lord_of_doors/lord_brain.h"
 
 class BaseKey;
 class Bullet;

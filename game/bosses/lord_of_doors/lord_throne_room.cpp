@@ -1,4 +1,4 @@
-#include "game/bosses/lord_of_doors/lod_throne_room.h"
+#include "game/bosses/lord_of_doors/lord_throne_room.h"
 
 #include "engine/render/particle_system.h"
 #include "game/core/game_save.h"

@@ -1,11 +1,11 @@
-#include "game/bosses/lord_of_doors/lod_chase.h"
+#include "game/bosses/lord_of_doors/lord_chase.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_look_at_ik.h"
-#include "game/bosses/lord_of_doors/lod_boss.h"
+#include "game/bosses/lord_of_doors/lord_boss.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"

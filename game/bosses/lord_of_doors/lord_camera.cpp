@@ -1,4 +1,4 @@
-#include "game/bosses/lord_of_doors/lod_camera.h"
+#include "game/bosses/lord_of_doors/lord_camera.h"
 
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/bosses/lord_of_doors/lod_brain.h"
+#include "game/bosses/lord_of_doors/lord_brain.h"
 
 class CameraRailRotation;
 class MegaSphere;

@@ -1,4 +1,4 @@
-#include "game/bosses/lord_of_doors/lod_set_pieces.h"
+#include "game/bosses/lord_of_doors/lord_set_pieces.h"
 
 #include "engine/animation/animator.h"
 #include "engine/render/camera.h"

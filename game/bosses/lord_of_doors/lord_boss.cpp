@@ -1,4 +1,4 @@
-#include "game/bosses/lord_of_doors/lod_boss.h"
+#include "game/bosses/lord_of_doors/lord_boss.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"

@@ -1,4 +1,4 @@
-#include "game/bosses/lord_of_doors/lod_boss2.h"
+#include "game/bosses/lord_of_doors/lord_boss2.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
@@ -7,8 +7,8 @@
 #include "game/actors/player_global.h"
 #include "game/bosses/boss.h"
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
-#include "game/bosses/lord_of_doors/lod_camera.h"
-#include "game/bosses/lord_of_doors/lod_roller.h"
+#include "game/bosses/lord_of_doors/lord_camera.h"
+#include "game/bosses/lord_of_doors/lord_roller.h"
 #include "game/bosses/lord_of_doors/mega_sphere.h"
 #include "game/bosses/lord_of_doors/shooter_door.h"
 #include "game/bosses/redeemer/redeemer_laser.h"

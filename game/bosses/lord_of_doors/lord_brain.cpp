@@ -1,4 +1,4 @@
-#include "game/bosses/lord_of_doors/lod_brain.h"
+#include "game/bosses/lord_of_doors/lord_brain.h"
 
 #include "engine/animation/animator.h"
 #include "game/actors/movement/character_movement_control.h"
