@@ -13,8 +13,9 @@ add_library(recast INTERFACE)
 target_include_directories(recast SYSTEM INTERFACE ${RECAST_INCLUDE})
 target_link_libraries(recast INTERFACE ${RECAST_LIBRARY} ${DETOUR_LIBRARY})
 
-find_package(GTest REQUIRED)
-find_package(benchmark REQUIRED)
+# REQUIRED or QUIET: who only plays doesn't need them.
+find_package(GTest ${TEST_LIBRARIES})
+find_package(benchmark ${TEST_LIBRARIES})
 
 set(libraries_core PkgConfig::nlohmann_json)
 set(libraries_physics PkgConfig::bullet)

@@ -3,25 +3,50 @@
 # Installs the Debian packages that are missing, then builds a preset of CMakePresets.json into
 # build/PRESET. Used by ./play, ./test and .ci/run.
 set -euo pipefail
-cd "$(dirname "${BASH_SOURCE[0]}")/.."
+cd -P "$(dirname "${BASH_SOURCE[0]}")/.."
 preset=$1
+trap 'echo "Interrupted. The next time goes on from here."; exit 130' INT
 
 packages=(
-    g++ cmake ninja-build pkg-config ccache mold           # build
+    g++ cmake ninja-build pkg-config                       # build
     libglm-dev nlohmann-json3-dev                          # maths, scene files
     libbullet-dev librecast-dev                            # physics, paths
     libsdl2-dev libopenal-dev                              # window and devices, sound
     libepoxy-dev libegl-dev libgl1-mesa-dri libstb-dev     # picture
     libfreetype-dev libharfbuzz-dev libfontconfig-dev      # text
     fonts-noto-core fonts-noto-cjk fonts-vollkorn          # letters of all the game's languages
+)
+[ "$preset" = play ] || packages+=(
+    ccache mold                                            # to build again and again
     libgtest-dev libbenchmark-dev python3                  # tests
 )
 case $preset in
     test | sanitize) packages+=(default-jdk-headless) ;;  # the tests of the player's service
 esac
 
+# Reads what apt-get reports on its work and shows how far it is: one line that changes on a
+# terminal, one for each quarter elsewhere.
+show_progress() {
+    local kind percent step now before=
+    while IFS=: read -r kind _ percent _; do
+        case $kind in
+            dlstatus) step="Fetched" ;;
+            pmstatus) step="Installed" ;;
+            "Waiting for cache lock") step="Waiting until another installation is over," percent=0 ;;
+            *) continue ;;
+        esac
+        percent=${percent%%.*}
+        [ -t 1 ] || percent=$((percent / 25 * 25))
+        now="$step $percent %"
+        [ "$now" = "$before" ] && continue
+        before=$now
+        if [ -t 1 ]; then printf '\r\033[K    %s' "$now"; else echo "    $now"; fi
+    done
+    if [ -t 1 ]; then printf '\r\033[K'; fi
+}
+
 install_missing_packages() {
-    local installed missing as_root=()
+    local installed missing as_root=() log sizes
     installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null |
         sed -n 's/^installed //p') || true
     missing=$(printf '%s\n' "${packages[@]}" | grep -vxF -f <(echo "$installed")) || return 0
@@ -36,12 +61,29 @@ install_missing_packages() {
         fi
         as_root=(sudo)
     fi
-    echo "Installing them with apt-get."
-    as_root+=(env DEBIAN_FRONTEND=noninteractive
-        apt-get -qq -o Dpkg::Use-Pty=0 -o DPkg::Lock::Timeout=600)
+    as_root+=(env DEBIAN_FRONTEND=noninteractive LC_ALL=C)
+    local get=("${as_root[@]}" apt-get -q -o Dpkg::Use-Pty=0 -o DPkg::Lock::Timeout=600
+        -o APT::Status-Fd=1 --no-install-recommends)
+    log=$(mktemp -t veilgate-packages.XXXXXX)
+
+    # What an interrupted installation has left half done. Where nothing is, this does nothing.
+    "${as_root[@]}" dpkg --configure -a >>"$log" 2>&1 || true
     # A list that can't be fetched need not be one that matters here: the install will tell.
-    "${as_root[@]}" update || true
-    "${as_root[@]}" install -y --no-install-recommends $missing
+    "${get[@]}" update >>"$log" 2>&1 || true
+    sizes=$("${get[@]}" install --fix-broken --assume-no $missing 2>>"$log" |
+        sed -n 's/^Need to get \(.*\) of archives.*/\1 to fetch/p; s/^After.*, \(.*\) of add.*/\1 on disk/p') || true
+    [ -z "$sizes" ] || echo "Installing them with all that they need:" ${sizes/fetch/fetch,}
+
+    if ! "${get[@]}" install --fix-broken -y $missing 2>>"$log" | tee -a "$log" | show_progress; then
+        if grep -qE 'Failed to fetch|Unable to fetch' "$log"; then
+            echo "They could not be fetched. Is this machine connected to the internet?"
+        else
+            grep '^E:' "$log" || true
+        fi
+        echo "What apt-get said is in $log"
+        exit 1
+    fi
+    rm -f "$log"
 }
 
 if command -v dpkg-query >/dev/null; then
@@ -59,5 +101,11 @@ fi
 exec 9>"build/$preset.lock"
 flock 9
 
-cmake --preset "$preset" >/dev/null
+# A build folder belongs to the place where it was made: this one may have been moved since.
+fresh=()
+if [ -f "build/$preset/CMakeCache.txt" ] &&
+    ! grep -qxF "CMAKE_HOME_DIRECTORY:INTERNAL=$(pwd -P)" "build/$preset/CMakeCache.txt"; then
+    fresh=(--fresh)
+fi
+cmake --preset "$preset" "${fresh[@]}" >/dev/null
 cmake --build --preset "$preset"

@@ -3,23 +3,15 @@
 #include <charconv>
 #include <cstdio>
 
+#include "engine/core/assets.h"
 #include "engine/core/links.h"
 
-const char* Options::help =
-    "  --headless      without a window, as fast as the machine can\n"
-    "  --seconds N     end after N seconds of game time\n"
-    "  --seed N        the same chances every time\n"
-    "  --data DIR      keep saves and settings in DIR\n"
-    "  --scene NAME    start in this scene\n"
-    "  --script FILE   follow a playthrough; the exit status says whether it held\n"
-    "  --shot FILE     write the last frame as a picture (PNG)\n"
-    "  --sound FILE    write all that is heard (WAV)\n"
-    "  --tools         with the developer's console (F1) and displays\n"
-    "  --trace         also log what comes every frame\n"
-    "  --help          this text\n"
-    "  LINK            as if this link had opened the game: veilgate://hall\n";
-
 namespace {
+
+/// ./play shows the same text before anything is built.
+std::string help() {
+    return assets::read(assets::programFolder() / "assets/options.txt").value_or("");
+}
 
 template <class Number>
 bool readNumber(const std::string& word, Number& number) {
@@ -36,7 +28,7 @@ std::optional<Options> readOptions(int count, const char* const* words, int& sta
     for (int i = 1; i < count; ++i) {
         const std::string option = words[i];
         if (option == "--help") {
-            std::printf("Veilgate\n\n%s", Options::help);
+            std::printf("%s", help().c_str());
             status = 0;
             return std::nullopt;
         }
@@ -72,7 +64,7 @@ std::optional<Options> readOptions(int count, const char* const* words, int& sta
             std::fprintf(stderr,
                          known ? "%s needs a value of its kind. The options:\n%s"
                                : "%s is not an option. The options:\n%s",
-                         option.c_str(), Options::help);
+                         option.c_str(), help().c_str());
             return std::nullopt;
         }
         ++i;

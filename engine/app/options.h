@@ -16,8 +16,6 @@ struct Options {
     bool tools = false;                 // with the developer's console and displays
     std::string link;                   // what the player has opened the game with
     bool trace = false;                 // the log also tells what comes every frame
-
-    static const char* help;
 };
 
 /// None after printing what is wrong or, when asked, the help; `status` is then the exit status.
