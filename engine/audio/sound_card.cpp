@@ -11,6 +11,7 @@
 namespace {
 
 constexpr int sourceCount = 64;
+constexpr float loudest = 4;
 
 /// OpenAL looks along -z, the game along +z.
 void set(ALuint source, ALenum what, Vec3 v) { alSource3f(source, what, v.x, v.y, -v.z); }
@@ -68,6 +69,9 @@ SoundCard::SoundCard(ALCdevice* device, const SoundBank& bank,
     alGenSources(sourceCount, sources.data());
     if (alGetError() != AL_NO_ERROR) sources.clear();
     taken.resize(sources.size());
+    // Else whatever a bank makes louder than 1 would be cut to 1.
+    if (alIsExtensionPresent("AL_SOFT_gain_clamp_ex"))
+        for (ALuint source : sources) alSourcef(source, AL_MAX_GAIN, loudest);
     if (!alcIsExtensionPresent(device, ALC_EXT_EFX_NAME)) return;
     roomEffect = makeRoomEffect();
     alGenAuxiliaryEffectSlots(1, &room);
