@@ -92,7 +92,8 @@ TEST_F(JavaService, TheLargestSaveComesBackAndStaysOutOfTheLog) {
     EXPECT_EQ(answer(HalvaneCloudSave::GetSlotIds()).slotIds, std::vector<std::string>());
     Bytes bytes(768000);
     for (std::size_t i = 0; i < bytes.size(); ++i) bytes[i] = std::uint8_t(i * 7 + i / 251);
-    for (const Bytes& saved : {bytes, Bytes()}) {
+    for (const std::optional<Bytes>& saved :
+         std::vector<std::optional<Bytes>>{bytes, Bytes(), std::nullopt}) {
         answer(HalvaneCloudSave::SaveSlot("SLOT1", {saved, {}}));
         EXPECT_TRUE(answer(HalvaneCloudSave::ReadSlot("SLOT1")).slotInfo.data == saved);
     }

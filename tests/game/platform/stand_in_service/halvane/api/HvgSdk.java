@@ -99,7 +99,7 @@ public class HvgSdk {
 
     public void saveSlot(String slotId, String payload, CloudSaveCallback callback) {
         called("saveSlot", slotId);
-        slots.put(slotId, String.valueOf(payload));
+        slots.put(slotId, payload);
         answer(callback, 0, null, payload);
     }
 
