@@ -96,3 +96,10 @@ unsigned SoundBuffers::next(const BankSound& sound) {
     Takes& takes = sounds[std::size_t(sound.number)];
     return takes.buffers[std::size_t(takes.played++ % takes.count)];
 }
+
+unsigned SoundBuffers::take(const BankSound& sound) {
+    Takes& takes = sounds[std::size_t(sound.number)];
+    if (!takes.isReady) return 0;
+    takes.isReady = takes.isWanted = false;
+    return std::exchange(takes.buffers[0], 0);
+}

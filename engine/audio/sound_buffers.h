@@ -11,7 +11,7 @@
 #include "engine/audio/sound_bank.h"
 
 /// A bank's sounds as the sound card needs them. They are made beside the game: the short ones
-/// soon, as a menu needs its clicks at once, and a tune when it is first wanted.
+/// soon, as a menu needs its clicks at once, and a tune when it is wanted.
 class SoundBuffers {
 public:
     /// The bank must live on. With `atOnce` nothing is made beside the game: whoever wants a sound
@@ -23,6 +23,9 @@ public:
     bool prepare(const BankSound& sound);
     /// Another take each time, for a sound with noise. 0 while it isn't ready.
     unsigned next(const BankSound& sound);
+
+    /// Hands out the buffer of a sound without noise and forgets it. 0 while there is none.
+    unsigned take(const BankSound& sound);
 
 private:
     struct Takes {

@@ -103,6 +103,19 @@ bool SoundCard::isConnected() const {
     return connected == ALC_TRUE;
 }
 
+void SoundCard::forget(const BankSound& sound) {
+    const ALuint buffer = buffers->take(sound);
+    if (!buffer) return;
+    for (std::size_t i = 0; i < sources.size(); ++i) {
+        ALint played = 0;
+        alGetSourcei(sources[i], AL_BUFFER, &played);
+        if (taken[i] || ALuint(played) != buffer) continue;
+        alSourceStop(sources[i]);
+        alSourcei(sources[i], AL_BUFFER, 0);
+    }
+    alDeleteBuffers(1, &buffer);
+}
+
 SoundCard::Source SoundCard::start(const BankSound& sound, float at, const Heard& heard) {
     const ALuint buffer = buffers->next(sound);
     if (!buffer) return none;

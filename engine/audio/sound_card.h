@@ -33,6 +33,8 @@ public:
 
     /// Whether the sound can start; asking makes it ready soon.
     bool prepare(const BankSound& sound) { return buffers->prepare(sound); }
+    /// Its memory is needed; it is made anew when it is wanted again. Nothing may play it.
+    void forget(const BankSound& sound);
     /// From `at` seconds into the sound. None while the sound isn't ready yet, or when everything
     /// that can sound at once does.
     Source start(const BankSound& sound, float at, const Heard& heard);

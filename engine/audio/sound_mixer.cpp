@@ -50,6 +50,7 @@ SoundMixer::SoundMixer(std::string_view bankName, Audio::Output output,
     playings.reserve(mostPlayings);
     voices.reserve(mostVoices);
     ended.reserve(mostPlayings);
+    silenced.reserve(mostPlayings);
     for (const auto& [name, group] : bank.groups) ducked.emplace(name, 1.0f);
     if (output == Audio::Output::silent && recording.empty()) return;
     card = SoundCard::open(bank, recording);
@@ -319,8 +320,9 @@ void SoundMixer::advance(float seconds) {
     // By index, because whoever hears a beat may post sounds.
     for (std::size_t i = 0; i < playings.size(); ++i) {
         if (waitsForCard(playings[i]) || standsStill(playings[i])) continue;
-        playings[i].time += double(seconds);
-        if (playings[i].event->tempo > 0 && playings[i].time >= 0) advanceMusic(playings[i]);
+        double& time = playings[i].time;
+        time = time < 0 ? std::min(time + double(seconds), 0.0) : time + double(seconds);
+        if (playings[i].event->tempo > 0 && time > 0) advanceMusic(playings[i]);
     }
     duckGroups(seconds);
 
@@ -332,12 +334,26 @@ void SoundMixer::advance(float seconds) {
             return voice.playing == playing.id;
         });
         if (over) traceRounds(playing);
+        if (over && playing.event->tempo > 0) silenced.push_back(playing.event);
         if (over && !playing.ending && !playing.event->then.empty())
             ended.emplace_back(playing.event, playing.on);
         return over;
     });
     for (const auto& [event, on] : ended) post(event->then, on, MusicSign::beat, {});
+    forgetTunes();
     std::erase_if(emitters, [](const auto& entry) { return !entry.second.object; });
+}
+
+/// All tunes together are close to a gigabyte.
+void SoundMixer::forgetTunes() {
+    for (const BankEvent* event : silenced) {
+        const bool isHeard = std::any_of(playings.begin(), playings.end(),
+                                         [&](const auto& one) { return one.event == event; });
+        if (!card || isHeard) continue;
+        for (const BankSound& sound : event->sounds)
+            if (!sound.tune.empty()) card->forget(sound);
+    }
+    silenced.clear();
 }
 
 /// From when to when a loop sounded: what never ends, or begins too late, can be read in the log.
@@ -423,13 +439,14 @@ void SoundMixer::notify(Playing& playing, const MusicMoment& moment) {
 
 // --- The sound card
 
-/// A tune is only made when it is first wanted, and should begin at its beginning.
+/// A tune is only made when it is wanted, and should begin at its beginning. While it waits for its turn
+/// it is made ready.
 bool SoundMixer::waitsForCard(const Playing& playing) {
-    if (!card || playing.time != 0 || playing.event->tempo <= 0) return false;
+    if (!card || playing.time > 0 || playing.event->tempo <= 0) return false;
     bool waits = false;
     for (const Voice& voice : voices)
         if (voice.playing == playing.id && voice.level > 0) waits |= !card->prepare(*voice.sound);
-    return waits;
+    return waits && playing.time == 0;
 }
 
 /// After a frame that took too long, the game's time lags behind what is heard.

@@ -101,6 +101,7 @@ private:
     void duckGroups(float seconds);
     bool waitsForCard(const Playing& playing);
     void traceRounds(const Playing& playing) const;
+    void forgetTunes();
     void advanceMusic(Playing& playing);
     void notify(Playing& playing, const MusicMoment& moment);
     void followCard(Playing& playing);
@@ -113,6 +114,7 @@ private:
     std::vector<Playing> playings;
     std::vector<Voice> voices;
     std::vector<std::pair<const BankEvent*, Ref<SceneObject>>> ended;  // just now, by themselves
+    std::vector<const BankEvent*> silenced;                            // music that has just ended
     PlayingId lastId = 0;
     bool suspended = false;
     double passed = 0;  // seconds since the start
