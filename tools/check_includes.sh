@@ -5,7 +5,7 @@
 #
 # The game's folders are floors, too: each knows those before it in this list. What still looks up
 # stands in tools/looking_up.txt, a list that only gets shorter. Who has to reach higher raises an
-# Event, as Pot::broke, or calls an operation that those above override, as Damageable::swallow.
+# Event, as Pot::broke, or calls an operation that those above override, as Damageable::Swallow.
 floors=(core input_camera actors ai places effects world/signals platform weapons story ui world
     battles enemies bosses examples platform/devtools)
 set -euo pipefail

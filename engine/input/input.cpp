@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 
 #include "engine/input/machine_devices.h"
+#include "engine/input/raw_input.h"
 
 namespace {
 
@@ -52,6 +53,9 @@ void updateTouches(const PointerEvent& finger) {
 Input::Input() {
     now = {};
     now.part = this;
+    // What nobody took in the world before is nothing to this one.
+    input::takeTyped();
+    input::takeWheel();
 }
 
 Input::~Input() {

@@ -120,42 +120,58 @@ Component* World::first(const Type& type, bool alsoOff) const {
 
 namespace {
 
-template <class Match>
-void collect(SceneObject& tree, bool alsoOff, const Match& matches,
-             std::vector<SceneObject*>& found) {
-    if (!alsoOff && !tree.isOn()) return;
-    if (matches(tree)) found.push_back(&tree);
-    for (SceneObject& child : tree.children()) collect(child, alsoOff, matches, found);
+/// Visits those that match in the order of the tree, until `visit` says true.
+template <class Match, class Visit>
+bool search(SceneObject& tree, bool alsoOff, const Match& matches, const Visit& visit) {
+    if (!alsoOff && !tree.isOn()) return false;
+    if (matches(tree) && visit(tree)) return true;
+    for (SceneObject& child : tree.children())
+        if (search(child, alsoOff, matches, visit)) return true;
+    return false;
+}
+
+template <class Scenes, class Match>
+SceneObject* firstIn(const Scenes& scenes, bool alsoOff, const Match& matches) {
+    SceneObject* found = nullptr;
+    for (const auto& scene : scenes)
+        for (SceneObject& root : scene->roots())
+            if (search(root, alsoOff, matches, [&](SceneObject& one) { return found = &one; }))
+                return found;
+    return nullptr;
+}
+
+template <class Scenes, class Match>
+std::vector<SceneObject*> allIn(const Scenes& scenes, bool alsoOff, const Match& matches) {
+    std::vector<SceneObject*> found;
+    for (const auto& scene : scenes)
+        for (SceneObject& root : scene->roots())
+            search(root, alsoOff, matches, [&](SceneObject& one) {
+                found.push_back(&one);
+                return false;
+            });
+    return found;
+}
+
+auto isCalled(std::string_view name) {
+    return [name](const SceneObject& one) { return one.name == name; };
+}
+auto isTagged(std::string_view tag) {
+    return [tag](const SceneObject& one) { return one.tag == tag; };
 }
 
 }  // namespace
 
-std::vector<SceneObject*> World::findAll(std::string_view name, bool alsoOff) {
-    std::vector<SceneObject*> found;
-    forEachRoot([&](SceneObject& root) {
-        collect(
-            root, alsoOff, [&](SceneObject& o) { return o.name == name; }, found);
-    });
-    return found;
-}
-
 SceneObject* World::find(std::string_view name, bool alsoOff) {
-    const auto found = findAll(name, alsoOff);
-    return found.empty() ? nullptr : found.front();
+    return firstIn(state->scenes, alsoOff, isCalled(name));
 }
-
-std::vector<SceneObject*> World::findAllWithTag(std::string_view tag) {
-    std::vector<SceneObject*> found;
-    forEachRoot([&](SceneObject& root) {
-        collect(
-            root, false, [&](SceneObject& o) { return o.tag == tag; }, found);
-    });
-    return found;
+std::vector<SceneObject*> World::findAll(std::string_view name, bool alsoOff) {
+    return allIn(state->scenes, alsoOff, isCalled(name));
 }
-
 SceneObject* World::findWithTag(std::string_view tag) {
-    const auto found = findAllWithTag(tag);
-    return found.empty() ? nullptr : found.front();
+    return firstIn(state->scenes, false, isTagged(tag));
+}
+std::vector<SceneObject*> World::findAllWithTag(std::string_view tag) {
+    return allIn(state->scenes, false, isTagged(tag));
 }
 
 const std::vector<SceneObject*>& World::takeMoved() {

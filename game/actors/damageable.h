@@ -71,7 +71,7 @@ public:
     virtual bool ReceiveDamage(const Hit& hit);
     /// A shot that flies this way may vanish in it instead of hitting: a mouth swallows bombs, an
     /// opening lets fire in. True when it has.
-    virtual bool swallow(DamageType /*type*/, Vec3 /*way*/) { return false; }
+    virtual bool Swallow(DamageType /*type*/, Vec3 /*way*/) { return false; }
     virtual bool IsInvul() const { return invulTimer > 0 || !IsAlive(); }
     virtual bool IsInvulExp() const { return explosionInvulTimer > 0 || !IsAlive(); }
     virtual Vec3 GetCentrePoint() const { return object().position(); }

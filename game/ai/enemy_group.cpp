@@ -22,3 +22,6 @@ void AICrowdControl::onStart() {
     const Ref<SceneObject> minion = spawn(minionTemplate, place);
     if (auto* brain = minion ? minion->get<AI_Brain>() : nullptr) Add(*brain);
 }
+
+void AICrowdControl::Add(AI_Brain& brain) { brainList.push_back(&brain); }
+void AICrowdControl::Remove(const AI_Brain& brain) { std::erase(brainList, &brain); }

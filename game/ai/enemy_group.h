@@ -20,8 +20,8 @@ public:
     Ref<SceneObject> minionTemplate;
     std::vector<Ref<AI_Brain>> brainList;
 
-    void Add(AI_Brain& brain) { brainList.push_back(&brain); }
-    void Remove(const AI_Brain& brain) { std::erase(brainList, &brain); }
+    void Add(AI_Brain& brain);
+    void Remove(const AI_Brain& brain);
 
     void onStart() override;
 };

@@ -4,7 +4,7 @@
 
 COMPONENT(FatFrogMouth, DamageDiversion)
 
-bool FatFrogMouth::swallow(DamageType type, Vec3) {
+bool FatFrogMouth::Swallow(DamageType type, Vec3) {
     auto* frog = target ? target->object().get<FatFrogBoss>() : nullptr;
     if (type != DamageType::Explosion || !frog || !frog->IsSucking()) return false;
     logInfo("FROG IMPACT");

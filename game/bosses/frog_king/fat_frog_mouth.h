@@ -4,5 +4,5 @@
 /// Where bombs find the fat frog's mouth: he swallows them while he sucks.
 class FatFrogMouth : public DamageDiversion {
 public:
-    bool swallow(DamageType type, Vec3 way) override;
+    bool Swallow(DamageType type, Vec3 way) override;
 };

@@ -12,7 +12,7 @@ void GrandmaFireDetector::onStart() {
 
 bool GrandmaFireDetector::ReceiveDamage(const Hit& hit) { return hit.type == DamageType::Fire; }
 
-bool GrandmaFireDetector::swallow(DamageType type, Vec3 way) {
+bool GrandmaFireDetector::Swallow(DamageType type, Vec3 way) {
     constexpr float deepEnough = -0.2f;
     if (type != DamageType::Fire) return false;
     const float dot = glm::dot(way, GetNormal());

@@ -19,7 +19,7 @@ public:
     bool ReceiveDamage(const Hit& hit) override;
 
     /// Only what flies into it, not past it.
-    bool swallow(DamageType type, Vec3 way) override;
+    bool Swallow(DamageType type, Vec3 way) override;
 
     void onStart() override;
 

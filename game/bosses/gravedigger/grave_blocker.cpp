@@ -7,6 +7,8 @@
 
 COMPONENT(GraveBlocker, Damageable, FIELDS(broken, deathTimer, pos))
 
+void GraveBlocker::SetMaster(AI_Gravedigger* m) { master = m; }
+
 void GraveBlocker::onStart() {
     Damageable::onStart();
     graveMesh = object().getInChildren<MeshRenderer>();

@@ -11,7 +11,7 @@ public:
     float deathTimer = 0;     // seconds; 0: it stays until it is hit
     Vec3 pos{0};              // of its mesh, once it stands
 
-    void SetMaster(AI_Gravedigger* m) { master = m; }
+    void SetMaster(AI_Gravedigger* m);
     bool ReceiveDamage(const Hit& hit) override;
 
     void onStart() override;

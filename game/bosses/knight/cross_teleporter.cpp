@@ -5,6 +5,8 @@
 COMPONENT(CrossTeleporter, Component,
           FIELDS(northPosition, southPosition, movementTween) CALLS(MoveNorth, MoveSouth))
 
+void CrossTeleporter::SetKnight(KnightBoss* owner) { knight = owner; }
+
 void CrossTeleporter::TeleportAway(Vec3 from) {
     const auto away = [from](const Ref<SceneObject>& end) {
         return end ? distance(end->position(), from) : 0;

@@ -9,7 +9,7 @@ public:
     Ref<SceneObject> northPosition, southPosition;
     Curve movementTween;  // of the way over its time
 
-    void SetKnight(KnightBoss* owner) { knight = owner; }
+    void SetKnight(KnightBoss* owner);
     /// To the end that is farther away.
     void TeleportAway(Vec3 from);
     void MoveNorth();

@@ -4,10 +4,9 @@
 #include <thread>
 
 #include "engine/engine.h"
+#include "game/platform/sdk/sdk_api.h"
 
 namespace Halvane {
-
-class SdkApi;
 
 /// Chooses the implementation of the service, once, and lets what the service has to say reach
 /// the game once a frame. One lives from the first scene to the end of the program.

@@ -9,6 +9,8 @@ COMPONENT(UISelectionCursor, Component,
           FIELDS(leftCursor, rightCursor, width, speed, fixedWidth, selectedObject, sineSpeed,
                  sineDist))
 
+void UISelectionCursor::Highlight(UIObject* entry) { selectedObject = entry; }
+
 void UISelectionCursor::ForceHighlight(UIObject* entry) {
     selectedObject = entry;
     moveMarks(1);

@@ -19,7 +19,7 @@ public:
     float sineValue = 0;
     float hideTime = 0;
 
-    void Highlight(UIObject* entry) { selectedObject = entry; }
+    void Highlight(UIObject* entry);
     /// The marks are there at once.
     void ForceHighlight(UIObject* entry);
     void OptionSelected() { selected = true; }

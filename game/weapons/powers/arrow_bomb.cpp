@@ -77,5 +77,5 @@ bool BombArrow::handleWeirdCollision(const Collision& collision) {
 
 void BombArrow::checkSpecialCollision(const Collision& collision) {
     auto* struck = collision.object().get<Damageable>();
-    if (struck && struck->swallow(DamageType::Explosion, shootVector)) frogImpact = true;
+    if (struck && struck->Swallow(DamageType::Explosion, shootVector)) frogImpact = true;
 }

@@ -121,7 +121,7 @@ void FireArrow::sweep() {
         logTrace("COL_CAST: ", struck.name);
         if (target && canHit(*target)) hit(*target, hits[i].point);
         if (lamp) light(*lamp);
-        if (target && target->swallow(DamageType::Fire, shootVector)) Stop();
+        if (target && target->Swallow(DamageType::Fire, shootVector)) Stop();
     }
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/audio/sound_name.h"
+#include "engine/engine.h"
 #include "game/core/save_key.h"
 
 class BaseKey;
