@@ -7,7 +7,7 @@
 # stands in tools/looking_up.txt, a list that only gets shorter. Who has to reach higher raises an
 # Event, as Pot::broke, or calls an operation that those above override, as Damageable::Swallow.
 floors=(core input_camera actors ai places effects world/signals platform weapons story ui world
-    battles enemies bosses examples platform/devtools)
+    battles enemies bosses examples platform/devtools playthroughs)
 set -euo pipefail
 export LC_ALL=C
 cd "$(dirname "${BASH_SOURCE[0]}")/.."

@@ -18,8 +18,8 @@ std::map<std::string, Playthrough::Condition, std::less<>>& conditions() {
     static std::map<std::string, Playthrough::Condition, std::less<>> all;
     return all;
 }
-std::map<std::string, Playthrough::Condition, std::less<>>& tasks() {
-    static std::map<std::string, Playthrough::Condition, std::less<>> all;
+std::map<std::string, Playthrough::Task, std::less<>>& tasks() {
+    static std::map<std::string, Playthrough::Task, std::less<>> all;
     return all;
 }
 
@@ -61,9 +61,7 @@ void Playthrough::addCommand(std::string name, Command command) {
 void Playthrough::addCondition(std::string name, Condition condition) {
     conditions()[std::move(name)] = std::move(condition);
 }
-void Playthrough::addTask(std::string name, Condition isDone) {
-    tasks()[std::move(name)] = std::move(isDone);
-}
+void Playthrough::addTask(std::string name, Task task) { tasks()[std::move(name)] = task; }
 
 void Playthrough::read(const std::string& content) {
     std::istringstream stream(content);
@@ -88,14 +86,15 @@ void Playthrough::hear(LogLevel level, std::string_view line) {
 void Playthrough::advance(float seconds) {
     while (!finished) {
         const Line line = lines.empty() ? Line{} : lines.front();
+        const bool isDone = unexpectedError.empty() && !lines.empty() && run(line, seconds);
+        if (finished) return;
         if (!unexpectedError.empty()) return fail(line, "an error was logged: " + unexpectedError);
         if (lines.empty()) {
             finished = true;
             logInfo("Playthrough ", name, ": held");
             return;
         }
-        if (!run(line, seconds)) return;
-        if (finished) return;
+        if (!isDone) return;
         lines.pop_front();
         waited = 0;
         seconds = 0;
@@ -114,7 +113,7 @@ bool Playthrough::run(const Line& line, float seconds) {
     if (words[0] == "wait" && words.size() > 2) {
         const auto holds = test(words, 1);
         if (!holds) fail(line, "asks for something unknown");
-        return !holds || *holds || waitOn(line, seconds);
+        return !holds || *holds || waitOn(line, seconds, waitsFor);
     }
     if (words[0] == "expect" && words.size() > 2) {
         const bool wanted = words[1] != "no";
@@ -137,8 +136,12 @@ bool Playthrough::run(const Line& line, float seconds) {
         return true;
     }
     const Words arguments(words.begin() + 1, words.end());
-    if (const auto task = tasks().find(words[0]); task != tasks().end())
-        return task->second(arguments) || waitOn(line, seconds);
+    if (const auto kind = tasks().find(words[0]); kind != tasks().end()) {
+        if (!task) task = Routines::start(*this, kind->second(arguments));
+        if (!task->isFinished()) return waitOn(line, seconds, tasksTake);
+        task.reset();
+        return true;
+    }
     const auto command = commands().find(words[0]);
     if (command == commands().end()) {
         fail(line, "is not a command");
@@ -148,7 +151,7 @@ bool Playthrough::run(const Line& line, float seconds) {
     return true;
 }
 
-bool Playthrough::waitOn(const Line& line, float seconds) {
+bool Playthrough::waitOn(const Line& line, float seconds, float patience) {
     waited += seconds;
     if (waited > patience) fail(line, "waited in vain");
     return false;

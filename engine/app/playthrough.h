@@ -8,6 +8,8 @@
 #include <vector>
 
 #include "engine/core/log.h"
+#include "engine/core/ref.h"
+#include "engine/core/routine.h"
 
 class ScriptedInput;
 
@@ -26,20 +28,21 @@ class ScriptedInput;
 ///
 /// Other parts add their own commands: buttons, the save record, pictures. A wait that takes more
 /// than its patience (30 seconds) and an expectation that doesn't hold end it with one line.
-class Playthrough {
+class Playthrough : public Tracked {
 public:
     using Words = std::vector<std::string>;
     /// Empty when all went well, else what was wrong.
     using Command = std::function<std::string(const Words& arguments)>;
     /// What `wait NAME …` and `expect NAME …` test.
     using Condition = std::function<bool(const Words& arguments)>;
+    using Task = Routine (*)(Words arguments);
 
     explicit Playthrough(const std::string& file);
 
     static void addCommand(std::string name, Command command);
     static void addCondition(std::string name, Condition condition);
-    /// A command that takes time: asked in every frame until it answers that it is done.
-    static void addTask(std::string name, Condition isDone);
+    /// A command that takes time. One that throws ends the playthrough.
+    static void addTask(std::string name, Task task);
     /// The player's hands, which `press` and `stick` move.
     static ScriptedInput& hands();
 
@@ -51,6 +54,7 @@ public:
     void end();
     bool isFinished() const { return finished; }
     bool hasHeld() const { return finished && problem.empty(); }
+    std::string path() const override { return name; }
 
 private:
     struct Line {
@@ -62,13 +66,13 @@ private:
     /// True when the line is done with.
     bool run(const Line& line, float seconds);
     /// Not yet; fails when that has been so for too long.
-    bool waitOn(const Line& line, float seconds);
+    bool waitOn(const Line& line, float seconds, float patience);
     /// None when nobody knows what is asked.
     std::optional<bool> test(const Words& words, std::size_t from);
     void fail(const Line& line, std::string_view why);
     void hear(LogLevel level, std::string_view line);
 
-    static constexpr float patience = 30;
+    static constexpr float waitsFor = 30, tasksTake = 900;
 
     std::string name;
     std::string firstScene;
@@ -78,6 +82,7 @@ private:
     std::vector<std::string> allowedErrors;
     std::string unexpectedError;
     float waited = 0;
+    std::optional<RoutineHandle> task;  // the one that runs
     bool finished = false;
     std::string problem;
     logging::Listener listener;

@@ -38,6 +38,22 @@ TEST(Playthrough, HoldsOrSaysWhichLineDidNot) {
     EXPECT_TRUE(world.log.has("line 1: dance - is not a command"));
 }
 
+Routine rest(Playthrough::Words words) {
+    for (int left = std::stoi(words.at(0)); left > 0; --left) co_await nextFrame();
+}
+
+TEST(Playthrough, WaitsForTasksAndSaysWhichFailed) {
+    TestWorld world;
+    Playthrough::addTask("rest", rest);
+    const auto frame = [&](int number) {
+        logInfo("frame ", number, ".");
+        world.frames(1);
+    };
+    EXPECT_TRUE(holds("rest 3\nexpect log \"frame 3.\"\nexpect no log \"frame 4.\"\n", frame));
+    EXPECT_FALSE(holds("wait 1\nrest badly\n", frame));
+    EXPECT_TRUE(world.log.has("line 2: rest badly - an error was logged"));
+}
+
 TEST(Playthrough, ThatIsCutShortOrMissingDidNotHold) {
     TestWorld world;
     const TemporaryFolder folder;

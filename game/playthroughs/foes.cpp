@@ -1,0 +1,154 @@
+#include "game/playthroughs/foes.h"
+
+#include <array>
+#include <map>
+#include <span>
+
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "game/actors/player_global.h"
+#include "game/ai/ai_brain.h"
+
+namespace foes {
+namespace {
+
+using State = AI_Brain::AIState;
+
+/// What somebody does, and for how many seconds he has done it.
+struct Deed {
+    State state;
+    float since = 0;
+};
+std::map<const AI_Brain*, Deed> deeds;
+
+/// So many seconds after one of a kind has entered a state his blow lands, so far from him.
+struct Lesson {
+    float after;
+    float reach;
+};
+std::map<std::pair<std::string, State>, std::vector<Lesson>> lessons;
+
+/// Of whom the player knows nothing yet.
+std::vector<Lesson> usualBlows(State state) {
+    if (state == State::Attack) return {{0.6f, 3.5f}};
+    if (state == State::PrepAttack) return {{0.95f, 6.5f}};
+    if (state == State::JumpSlam) return {{0.95f, 7.5f}};
+    return {};
+}
+
+/// Some never die, and leave instead.
+bool isInFight(const Ref<AI_Brain>& brain) {
+    return brain && brain->object().isOnInScene() && brain->IsAlive() &&
+           brain->GetState() != State::Dead;
+}
+
+bool isAwake(const AI_Brain& brain) {
+    const State state = brain.GetState();
+    return state != State::Idle && state != State::Patrol;
+}
+
+bool isSeen(const AI_Brain& brain) {
+    const Vec3 eyes = PlayerGlobal::instance->object().position() + axis::up;
+    return !physics::lineBlocked(eyes, brain.object().position() + axis::up,
+                                 LayerMask::of({"World"}));
+}
+
+/// From whoever stands nearest to the player, who has just been hurt.
+void learn(Vec3 here) {
+    constexpr float farthest = 6;  // what comes from farther away is a shot
+    constexpr float same = 0.22f;  // seconds
+    const AI_Brain* by = nearest(here, farthest);
+    const auto deed = deeds.find(by);
+    if (deed == deeds.end()) return;
+    const auto [state, since] = deed->second;
+    const float away = length(flat(by->object().position() - here));
+    std::vector<Lesson>& known = lessons[{by->object().name, state}];
+    for (Lesson& lesson : known) {
+        if (std::abs(lesson.after - since) > same) continue;
+        lesson = {std::min(lesson.after, since), std::max(lesson.reach, away)};
+        return;
+    }
+    known.push_back({since, away});
+}
+
+}  // namespace
+
+void watch() {
+    std::map<const AI_Brain*, Deed> now;
+    for (const Ref<AI_Brain>& brain : AI_Brain::brainList) {
+        if (!isInFight(brain)) continue;
+        const State state = brain->GetState();
+        const auto before = deeds.find(brain.get());
+        const bool goesOn = before != deeds.end() && before->second.state == state;
+        now[brain.get()] = {state, goesOn ? before->second.since + Clock::frameTime() : 0};
+    }
+    deeds = std::move(now);
+
+    static int health = 0;
+    const int healthNow = PlayerGlobal::instance->GetHealth();
+    if (healthNow < std::exchange(health, healthNow))
+        learn(PlayerGlobal::instance->object().position());
+}
+
+bool isOpponent(const AI_Brain& brain) { return isAwake(brain) || isSeen(brain); }
+
+AI_Brain* nearest(Vec3 from, float range, std::string_view name) {
+    AI_Brain* nearest = nullptr;
+    for (const Ref<AI_Brain>& brain : AI_Brain::brainList) {
+        if (!isInFight(brain)) continue;
+        if (name.empty() ? !isOpponent(*brain) : brain->object().name != name) continue;
+        const float away = distance(brain->object().position(), from);
+        if (away >= range) continue;
+        range = away;
+        nearest = brain.get();
+    }
+    return nearest;
+}
+
+bool isSomebodyAway() {
+    return std::ranges::any_of(AI_Brain::brainList, [](const Ref<AI_Brain>& brain) {
+        return isInFight(brain) && brain->GetState() == State::Teleport;
+    });
+}
+
+bool isSomebodyComing(Vec3 here) {
+    constexpr float near = 6.5f, floor = 1.5f;
+    return std::ranges::any_of(AI_Brain::brainList, [&](const Ref<AI_Brain>& brain) {
+        if (!isInFight(brain)) return false;
+        const Vec3 way = brain->object().position() - here;
+        return length(flat(way)) < near && std::abs(way.y) < floor && isAwake(*brain) &&
+               brain->GetState() != State::Defend;
+    });
+}
+
+Blow nextBlow(Vec3 here) {
+    constexpr float step = 1.2f;  // that he takes meanwhile
+    constexpr float late = 0.02f;
+    Blow next;
+    for (const auto& [brain, deed] : deeds) {
+        const auto learned = lessons.find({brain->object().name, deed.state});
+        const float away = length(flat(brain->object().position() - here));
+        for (const Lesson& blow :
+             learned == lessons.end() ? usualBlows(deed.state) : learned->second) {
+            const float left = blow.after - deed.since;
+            if (left > -late && left < next.landsIn && away < blow.reach + step)
+                next = {brain, left};
+        }
+    }
+    return next;
+}
+
+Vec3 findShot(Vec3 here) {
+    constexpr float near = 2.6f;
+    std::array<physics::Hit, 8> hits;
+    const std::size_t count =
+        physics::sphereOverlap(here + axis::up, near, hits, LayerMask::of({"EnemyBullets"}));
+    for (const physics::Hit& hit : std::span(hits.data(), count)) {
+        const auto* shot = hit.collider->object().getInParents<Body>();
+        const Vec3 way = shot ? unit(flat(shot->velocity())) : Vec3(0);
+        if (dot(way, here - hit.collider->object().position()) > 0) return way;
+    }
+    return Vec3(0);
+}
+
+}  // namespace foes

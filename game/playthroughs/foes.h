@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/engine.h"
+
+class AI_Brain;
+
+// What the player of a playthrough sees of his enemies, and what he has learned from them: whoever
+// has hurt him once so many seconds after he began something will do so again.
+namespace foes {
+
+/// Once a frame.
+void watch();
+
+/// Not so who sleeps in another room.
+bool isOpponent(const AI_Brain& brain);
+/// Without a name any opponent; only who is alive and there.
+AI_Brain* nearest(Vec3 from, float range, std::string_view name = {});
+/// Somebody has vanished from the fight and will be back.
+bool isSomebodyAway();
+/// Somebody near has noticed him, on the same floor.
+bool isSomebodyComing(Vec3 here);
+
+struct Blow {
+    const AI_Brain* by = nullptr;
+    float landsIn = 1e6f;  // seconds
+};
+/// The next one that would reach him there.
+Blow nextBlow(Vec3 here);
+/// The way of a shot that is about to hit him; none: zero.
+Vec3 findShot(Vec3 here);
+
+}  // namespace foes

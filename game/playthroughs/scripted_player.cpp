@@ -1,0 +1,90 @@
+#include "game/playthroughs/scripted_player.h"
+
+#include <cstdlib>
+#include <deque>
+#include <stdexcept>
+
+#include "engine/input/scripted_input.h"
+#include "engine/navigation/navigation.h"
+#include "engine/physics/physics.h"
+#include "engine/render/camera.h"
+#include "game/actors/player_global.h"
+#include "game/playthroughs/foes.h"
+
+namespace scripted {
+
+float number(const Words& words, std::size_t index, float otherwise) {
+    return words.size() > index ? std::strtof(words[index].c_str(), nullptr) : otherwise;
+}
+
+Vec3 placeIn(const Words& words) { return {number(words, 0), here().y, number(words, 1)}; }
+
+Vec3 here() { return PlayerGlobal::instance->object().position(); }
+
+Routine frame() {
+    do co_await nextFrame();
+    while (!PlayerGlobal::instance);
+    if (!PlayerGlobal::instance->IsAlive()) {
+        steer(Vec3(0));
+        throw std::runtime_error(text::join("the player died at ", here()));
+    }
+    foes::watch();
+}
+
+Routine pause(float seconds) {
+    for (float left = seconds; left > 0; left -= Clock::unscaledFrameTime()) co_await frame();
+}
+
+void press(std::string_view action) { Playthrough::hands().tap(action); }
+
+/// As seen from the camera, "up" is away from it.
+void steer(Vec3 way) {
+    const Camera* camera = PlayerGlobal::GetCamera();
+    if (!camera) return;
+    const Vec3 ahead = unit(flat(camera->object().forward()));
+    const Vec3 right{ahead.z, 0, -ahead.x};
+    Playthrough::hands().setStick(Stick::left, {dot(way, right), dot(way, ahead)});
+}
+
+Vec3 wayTo(Vec3 goal) {
+    constexpr float lookEvery = 0.7f, passed = 0.5f;
+    static std::deque<Vec3> corners;
+    static Vec3 askedFor{0};
+    static float untilLook = 0;
+    if (distance(goal, askedFor) > 1) untilLook = 0;
+    if (untilLook <= 0) {
+        untilLook = lookEvery;
+        askedFor = goal;
+        navigation::findPath(*PlayerGlobal::instance, here(), goal, [](const NavPath& path) {
+            corners.assign(path.points.begin(), path.points.end());
+        });
+    }
+    untilLook -= Clock::frameTime();
+    while (!corners.empty() && length(flat(corners.front() - here())) < passed) corners.pop_front();
+    return unit(flat((corners.empty() ? goal : corners.front()) - here()));
+}
+
+namespace {
+
+std::optional<physics::Hit> below(Vec3 place) {
+    constexpr float depth = 2;
+    return physics::ray(place + axis::up, -axis::up, 1 + depth);
+}
+
+}  // namespace
+
+bool isWater(Vec3 place) {
+    const auto hit = below(place);
+    return hit && hit->collider->object().layer() == layers::find("Water");
+}
+
+bool isGround(Vec3 place) { return below(place) && !isWater(place); }
+
+bool isFree(Vec3 way, float length) {
+    constexpr float knee = 0.7f;
+    return isGround(here() + way * length) && isGround(here() + way * length * 0.5f) &&
+           !physics::ray(here() + axis::up * knee, way, length,
+                         LayerMask::of({"World", "Default"}));
+}
+
+}  // namespace scripted
