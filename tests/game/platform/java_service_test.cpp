@@ -23,6 +23,10 @@ protected:
         sdk = made.get();
         SdkProvider::UseImplementation(std::move(made));
     }
+    void TearDown() override {
+        if (!java::isAvailable()) return;
+        if (const java::Object service = standIn()) service.call("finish");
+    }
 
     /// Java answers when it likes.
     template <class Condition>

@@ -15,6 +15,7 @@ import java.util.Map;
 import java.util.TreeMap;
 import java.util.concurrent.ExecutorService;
 import java.util.concurrent.Executors;
+import java.util.concurrent.TimeUnit;
 
 /**
  * Stands in for the service's library: one player, whose slots and stats last as long as the program. Names that
@@ -38,6 +39,12 @@ public class HvgSdk {
 
     public HvgSdk() {
         latest = this;
+    }
+
+    /** Whatever it still has to say is said when this returns. */
+    public void finish() throws InterruptedException {
+        answers.shutdown();
+        answers.awaitTermination(20, TimeUnit.SECONDS);
     }
 
     // --- The game itself
