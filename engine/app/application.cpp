@@ -147,6 +147,12 @@ int Application::run(const std::string& firstScene) {
         screen::setResolution(std::atoi(words[0].c_str()), std::atoi(words[1].c_str()), false);
         return "";
     });
+    Playthrough::addCommand("rate", [this](const Playthrough::Words& words) -> std::string {
+        const double rate = words.size() == 1 ? std::atof(words[0].c_str()) : 0;
+        if (rate < 1) return "needs a number of frames a second";
+        wantedFrame = 1 / rate;
+        return "";
+    });
     loop(start);
     if (start.hasFailed()) return 1;
     if (playthrough) playthrough->end();
@@ -179,7 +185,7 @@ bool Application::savePicture(const std::filesystem::path& file) {
 void Application::loop(const SceneTask& start) {
     double left = options.seconds.value_or(0);
     for (bool first = true; !quitAsked && !screen::isCloseRequested(); first = false) {
-        const double seconds = headless ? shortestFrame : waitForNextFrame();
+        const double seconds = headless ? wantedFrame.value_or(shortestFrame) : waitForNextFrame();
         world->frame(seconds);
         secondsPlayed += seconds;
         if (start.hasFailed()) break;
@@ -198,8 +204,9 @@ double Application::waitForNextFrame() {
     using Time = std::chrono::steady_clock;
     constexpr double shareOfVsync = 0.9;
     static Time::time_point last = Time::now();
-    const double shortest =
-        screen::isVsyncOn() ? shareOfVsync * screen::vsyncTime() : shortestFrame;
+    const double shortest = wantedFrame           ? *wantedFrame
+                            : screen::isVsyncOn() ? shareOfVsync * screen::vsyncTime()
+                                                  : shortestFrame;
     const auto next =
         last + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(shortest));
     std::this_thread::sleep_until(next);

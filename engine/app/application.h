@@ -1,6 +1,7 @@
 #pragma once
 #include <filesystem>
 #include <memory>
+#include <optional>
 
 #include "engine/app/options.h"
 #include "engine/app/playthrough.h"
@@ -33,6 +34,7 @@ private:
     bool headless;  // game time runs as fast as the machine can, in even frames
     int errors = 0;
     double secondsPlayed = 0;
+    std::optional<double> wantedFrame;  // its seconds, when a playthrough says its own
     logging::Listener countErrors{
         [this](LogLevel level, std::string_view) { errors += level == LogLevel::error; }};
     std::unique_ptr<World> world;
