@@ -41,7 +41,9 @@ void LodSpaghetti::vanish(float time) {
     flyTowards(posList.back(), time);
     moveBone->setLocalScale(blend(moveBone->localScale(), Vec3(0), time * scaleSpeed * 2));
     glowUp(time);
-    if (length(moveBone->localScale()) < gone) object().setOn(false);
+    if (length(moveBone->localScale()) >= gone) return;
+    object().send("ForceOn");
+    object().setOn(false);
 }
 
 void LodSpaghetti::stretch(float time) {

@@ -4,7 +4,8 @@
 class Drawable;
 
 /// The form in which the lord of doors leaves an arena: a long thin body, whose lead bone flies along
-/// a path and draws the others after it. It glows up towards the end, and shrinks away there.
+/// a path and draws the others after it. It glows up towards the end, and shrinks away there. Then an
+/// ObjectActivator beside it opens the way on.
 class LodSpaghetti : public Component {
 public:
     // --- Set by the scene

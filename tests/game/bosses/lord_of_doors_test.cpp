@@ -14,6 +14,7 @@
 #include "game/places/shortcut_door.h"
 #include "game/world/objects/pots/hurl_pot.h"
 #include "game/world/signals/base_key.h"
+#include "game/world/signals/signal_utilities.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {
@@ -124,15 +125,22 @@ TEST_F(TheLordOfDoors, SnapsTheWayOnOpenAndLeavesWhenHeIsHurt) {
     EXPECT_FALSE(boss.object().isOn());
 }
 
-TEST_F(TheLordOfDoors, FliesAsFastAtEachFrameRate) {
+TEST_F(TheLordOfDoors, FliesAsFastAtEachFrameRateAndThenOpensTheWayOn) {
     std::vector<Ref<SceneObject>> path;
     for (const float x : {0.0f, 20.0f, 40.0f}) place(path, {x, 5, 0});
     const auto flight = [&](float rate) {
         const Ref<SceneObject> form = spawn(templates::find("bosses/lord_spaghetti"), Vec3(0));
         form->get<LodSpaghetti>()->pointList = path;
+        SceneObject& wayOn = createObject("WayOn");
+        wayOn.setOn(false);
+        form->add<ObjectActivator>([&](ObjectActivator& made) { made.objects = {&wayOn}; });
         form->setOn(true);
         int frames = 0;
-        for (; frames < 4000 && form->isOn(); ++frames) world.frames(1, 1 / rate);
+        for (; frames < 4000 && form->isOn(); ++frames) {
+            EXPECT_FALSE(wayOn.isOn());
+            world.frames(1, 1 / rate);
+        }
+        EXPECT_TRUE(wayOn.isOn()) << rate;
         return float(frames) / rate;
     };
     EXPECT_NEAR(flight(20), flight(144), 0.2);
