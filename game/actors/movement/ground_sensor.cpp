@@ -60,11 +60,13 @@ bool GroundSensor::DoGroundCheck(LayerMask layers) const {
         .has_value();
 }
 
-/// What lies above his knees is beside him or over him: he falls past it.
+/// What lies above his knees is beside him or over him: he falls past it. And nobody stands on what is
+/// as steep as the edge of a stone: held against that, he would never get off its top.
 void GroundSensor::probe(Vec3 from) {
-    constexpr float knees = 0.6f;
+    constexpr float knees = 0.6f, steepest = 0.5f;  // 60 degrees
     const auto floor = floorBelow(from, raycastDistance, Globals::instance->floorLayers);
     if (!floor || floor->point.y > object().position().y + knees) return;
+    if (floor->normal.y < steepest) return;
     normalSum += floor->normal;
     ++normalCount;
     const SceneObject& below = floor->collider->object();

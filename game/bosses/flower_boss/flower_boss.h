@@ -62,6 +62,7 @@ private:
 
     // Roots
     void goToCentre();
+    void walkToCentre();
     bool settle();
     void growBushes();
     void explodeBushes();

@@ -111,19 +111,28 @@ void FlowerBoss::bounce() {
 // --- Back in the middle he digs his tentacles in
 
 void FlowerBoss::goToCentre() {
-    constexpr float friction = 0.85f, nearEnough = 2;
+    constexpr float friction = 0.85f;
     if (control) {
         control->slowDownMultiplier = friction;
         control->SetVelocity(Vec3(0));
     }
-    if (pathfinder && roomCenter) pathfinder->MoveToPoint(roomCenter->position(), nearEnough);
+    walkToCentre();
     timer = 1.5f;
+}
+
+void FlowerBoss::walkToCentre() {
+    constexpr float nearEnough = 2;
+    if (pathfinder && roomCenter) pathfinder->MoveToPoint(roomCenter->position(), nearEnough);
 }
 
 /// True once he has stopped there and every tentacle holds.
 bool FlowerBoss::settle() {
     constexpr float standing = 0.1f, braking = 0.9f;
-    if (!control || !body || !groundFlag || (pathfinder && pathfinder->IsMoving())) return false;
+    if (!control || !body || !groundFlag) return false;
+    if (pathfinder && pathfinder->IsMoving()) {
+        if (pathfinder->PathFailed()) walkToCentre();
+        return false;
+    }
     logTrace("body.velocity: ", body->velocity(), " mag: ", length(body->velocity()));
     const Vec3 speed = flat(body->velocity());
     if (length(speed) > standing) {

@@ -77,6 +77,14 @@ TEST_F(TheFlowerBoss, MeetsFiveWallsOnceHeIsHalfDead) {
     }
 }
 
+TEST_F(TheFlowerBoss, GetsOffAPlantOntoWhichADashHasCarriedHim) {
+    spawn(templates::find("heal_plant"), {9, 0, 9});
+    ASSERT_TRUE(reaches(AIState::Dash));
+    boss->object().setPosition({9.2f, 1, 9});
+    boss->SetState(AIState::PrepAttack);
+    EXPECT_TRUE(reaches(AIState::Attack));
+}
+
 TEST_F(TheFlowerBoss, DiesOnlyOfAHitOnTheHead) {
     ASSERT_TRUE(reaches(AIState::Attack));
     auto* head = boss->object().getInChildren<WeakSpot>(true);
