@@ -59,7 +59,10 @@ void FlowerBoss::onDisable() {
 void FlowerBoss::onStep() {
     countDown(timer, Clock::stepTime);
     countDown(hitWallTimer, Clock::stepTime);
-    if (HasFightStarted()) showBossHealth(dmg.get());
+    if (HasFightStarted())
+        showBossHealth(dmg.get());
+    else
+        guardSleep(dmg.get());
     checkGround();
     act();
     turn();

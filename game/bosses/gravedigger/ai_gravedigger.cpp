@@ -39,6 +39,7 @@ void AI_Gravedigger::onStep() {
     if (friendly || !player || state == AIState::Dead) return;
     diff = object().position() - player->object().position();
     if (!fightStart) {
+        guardSleep(dmg.get());
         if (playerDistance() < fightTriggerRadius) startFight();
         return;
     }
@@ -54,21 +55,39 @@ void AI_Gravedigger::onStep() {
 void AI_Gravedigger::startFight() {
     fightStart = true;
     if (fightActiveKey) fightActiveKey->Unlock();
-    if (arenaBounds) arenaBounds->setOn(true);
-    RagdollControl::dissolveCorpses = true;
-    showFightLight();
+    shutArena();
     if (!musicStartedKey || musicStartedKey->IsUnlocked()) return;
     sound("Gravedigger_MusicStartNoIntro");
     musicStartedKey->Unlock();
 }
 
-void AI_Gravedigger::onDisable() {
-    AI_Brain::onDisable();
-    if (!fightStart) return;
+void AI_Gravedigger::shutArena() {
+    if (arenaBounds) arenaBounds->setOn(true);
+    RagdollControl::dissolveCorpses = true;
+    showFightLight();
+}
+
+void AI_Gravedigger::openArena() {
+    if (arenaBounds) arenaBounds->setOn(false);
     RagdollControl::dissolveCorpses = false;
     hideBossHealth();
-    if (arenaBounds) arenaBounds->setOn(false);
     endFightLight();
+}
+
+void AI_Gravedigger::onEnable() {
+    AI_Brain::onEnable();
+    if (fightStart && state != AIState::Dead) shutArena();
+}
+
+/// Whoever talks or picks something up during the fight stays shut in.
+void AI_Gravedigger::onDisable() {
+    AI_Brain::onDisable();
+    if (fightStart && !IsPaused()) openArena();
+}
+
+void AI_Gravedigger::onDestroy() {
+    AI_Brain::onDestroy();
+    if (fightStart) RagdollControl::dissolveCorpses = false;
 }
 
 void AI_Gravedigger::OnDeath() {
@@ -83,8 +102,7 @@ void AI_Gravedigger::OnDeath() {
     sound("GravediggerDeath");
     if (auto* key = object().get<BaseKey>()) key->Unlock();
     clearJunk();
-    endFightLight();
-    hideBossHealth();
+    openArena();
     isSpawningZombies = slashActive = false;
     SetState(AIState::Dead);
 }

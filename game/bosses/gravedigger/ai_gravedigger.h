@@ -76,13 +76,17 @@ public:
     void onStart() override;
     void onStep() override;
     void onLateFrame() override;
+    void onEnable() override;
     void onDisable() override;
+    void onDestroy() override;
 
 private:
     static constexpr float attackRange = 10;
 
     // From state to state
     void startFight();
+    void shutArena();
+    void openArena();
     void enter(AIState newState);
     void act();
     void chase();

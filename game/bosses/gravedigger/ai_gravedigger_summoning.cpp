@@ -71,7 +71,7 @@ void AI_Gravedigger::clearJunk() {
 // --- The light of the arena
 
 void AI_Gravedigger::showFightLight() {
-    if (!fightLight) return;
+    if (!fightLight || didInitLights) return;
     startLight = fightLight->colour;
     startAmbience = surroundings().ambient;
     didInitLights = true;

@@ -49,6 +49,30 @@ TEST_F(Gravedigger, WaitsForThePlayerAndHurtsWhoStandsStill) {
     EXPECT_LT(player->GetHealth(), before);
 }
 
+TEST_F(Gravedigger, ShutsInAlsoWhoTalksMeanwhileAndIsNotShotInHisSleep) {
+    SceneObject& gate = createObject("Gate");
+    gate.setOn(false);
+    digger->arenaBounds = &gate;
+    const float before = health().GetCurrentHealth();
+    const Vec3 place = digger->object().position();
+    health().ReceiveDamage({.damage = 10, .from = place, .type = Damageable::DamageType::Arrow});
+    EXPECT_EQ(health().GetCurrentHealth(), before);
+
+    comeNear();
+    world.steps(5);
+    AI_Brain::Pause();
+    EXPECT_TRUE(gate.isOn());
+    world.steps(5);
+    AI_Brain::Resume();
+    digger->object().setOn(false);
+    EXPECT_FALSE(gate.isOn());
+    digger->object().setOn(true);
+    EXPECT_TRUE(gate.isOn());
+    world.steps(15);
+    hurt(1000);
+    EXPECT_FALSE(gate.isOn());
+}
+
 TEST_F(Gravedigger, WhoSlipsBehindHimIsNotHitNorWhenHeTurnsRound) {
     digger->object().setPosition(player->object().position() + Vec3(0, 0, 3));
     digger->fightStart = true;
