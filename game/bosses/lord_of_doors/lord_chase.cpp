@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_look_at_ik.h"
+#include "game/bosses/boss.h"
 #include "game/bosses/lord_of_doors/lord_boss.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
@@ -23,6 +24,7 @@ void LodChase::onStart() {
     body = object().get<Body>();
     anim = object().getInChildren<Animator>();
     lookIk = object().getInChildren<AILookAtIK>();
+    health = object().get<Damageable>();
     bossComponent = object().get<LodBoss>();
     if (bossComponent) bossComponent->setEnabled(false);
 }
@@ -77,6 +79,7 @@ void LodChaseNode::onTriggerEnter(Collider& other) {
 
 void LodChase::onStep() {
     instance = this;
+    guardSleep(health.get());  // the fight begins where he lands
     measureSegment();
     measureHeight();
     if (!finishedChase) {

@@ -5,6 +5,7 @@ class AILookAtIK;
 class Animator;
 class Body;
 class BoxCollider;
+class Damageable;
 class LodBoss;
 
 /// The lord of doors floats along a corridor behind the player, laughs when he is hurt, spins into
@@ -59,6 +60,7 @@ private:
     Ref<Animator> anim;
     Ref<AILookAtIK> lookIk;
     Ref<LodBoss> bossComponent;
+    Ref<Damageable> health;
     Ref<Body> body;
 
     Vec3 direction{0};  // back along the path

@@ -191,6 +191,9 @@ TEST_F(TheLordOfDoors, HuntsThePlayerAlongThePathAndNeverGoesBack) {
     goTo(75);
     EXPECT_LT(x(), farthest + 8) << "the player is in another room";
     EXPECT_FALSE(boss.isEnabled());
+    const Vec3 here = boss.object().position();
+    health->ReceiveDamage({.damage = 1000, .from = here, .type = Damageable::DamageType::Arrow});
+    EXPECT_EQ(health->GetCurrentHealth(), health->startHp) << "the fight is yet to come";
 
     chase.NextNode();
     chase.NextNode();
