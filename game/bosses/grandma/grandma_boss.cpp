@@ -166,7 +166,10 @@ void GrandmaBoss::onFrame() {
     switch (state) {
         case AIState::Idle:
             turnToward(playerPlace, 1, time);
-            if (isOpen(enterTrigger)) startFight();
+            if (isOpen(enterTrigger))
+                startFight();
+            else
+                guardSleep(dmg.get());
             break;
         case AIState::Patrol: turnToward(playerPlace, 1, time); break;
         case AIState::PrepTransform:

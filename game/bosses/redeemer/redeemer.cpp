@@ -77,6 +77,7 @@ void Redeemer::onFrame() {
 }
 
 void Redeemer::startFight() {
+    guardSleep(dmg.get());
     if (!enterTrigger || !enterTrigger->IsUnlocked()) return;
     if (camFocus) camFocus->setEnabled(true);
     startedFight = true;

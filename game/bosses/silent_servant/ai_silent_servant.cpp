@@ -218,7 +218,7 @@ void AI_SilentServant::act() {
     };
     switch (state) {
         case AIState::Idle:
-            if (!CanSeePlayer(fov, false)) return;
+            if (!CanSeePlayer(fov, false)) return guardSleep(dmg.get());
             EngageCombat();
             SetState(AIState::Chase);
             return;
