@@ -118,7 +118,7 @@ void AI_Brute::act() {
     constexpr float turning = 5;
     switch (state) {
         case AIState::Idle:
-            if (!CanSeePlayer(fov, false)) return;
+            if (isPlayerOnOtherFloor() || !CanSeePlayer(fov, false)) return;
             EngageCombat();
             SetState(AIState::Chase);
             return;
@@ -144,12 +144,24 @@ void AI_Brute::chase() {
         return decideAttack();
     }
     if (rageTimer >= maxRageTime) {
+        if (isPlayerOnOtherFloor() && pathfinder && pathfinder->PathFailed()) return giveUp();
         SetState(AIState::Throw);
         return;
     }
     if (throwCooldown <= 0) rageTimer += Clock::stepTime;
     if (pathfinder && PlayerGlobal::instance->IsAlive())
         pathfinder->MoveToPoint(object().position() + pDiff, nearTarget);
+}
+
+bool AI_Brute::isPlayerOnOtherFloor() const {
+    constexpr float height = 2.5f;
+    return std::abs(pDiff.y) > height;
+}
+
+/// He would throw his jars out of the player's sight for ever.
+void AI_Brute::giveUp() {
+    DisengageCombat();
+    SetState(AIState::Idle);
 }
 
 /// Until he may strike again; a blow brings him back at once.

@@ -54,6 +54,8 @@ private:
     void enter(AIState newState);
     void act();
     void chase();
+    void giveUp();
+    bool isPlayerOnOtherFloor() const;
     void decideAttack();
     void circle();
     void beginBlow();

@@ -103,6 +103,19 @@ TEST_F(Foes, ABruteThrowsAtWhoKeepsAway) {
     EXPECT_LT(player->GetHealth(), before);
 }
 
+TEST_F(Foes, ABruteGivesUpOnWhoIsOnAnotherFloor) {
+    auto& brute = meet<AI_Brute>("enemies/brute", {0, 0, 7});
+    block("Terrace", player->object().position() + Vec3(0, 2, 0), {6, 4, 6});
+    player->SetPosition(player->object().position() + Vec3(0, 4.1f, 0));
+    brute.GetHit();
+    brute.rageTimer = brute.maxRageTime;
+    world.steps(5);
+    EXPECT_EQ(brute.state, State::Idle);
+    EXPECT_FALSE(brute.IsInCombat());
+    world.steps(50);
+    EXPECT_EQ(brute.state, State::Idle);
+}
+
 TEST_F(Foes, ADodgerStepsAsideAndLeapsAtWhoIsOutOfReach) {
     auto& dodger = meet<AI_Dodger>("enemies/dodger", {0, 0, 14});
     auto& health = *dodger.object().get<DamageableCharacterDodge>();
