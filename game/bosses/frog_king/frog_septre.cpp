@@ -48,7 +48,7 @@ void FrogSeptre::bringBackTiles() {
 // --- A blow
 
 bool FrogSeptre::ReceiveDamage(const Hit& hit) {
-    constexpr float leastRange = 55, flashTime = 0.07f;
+    constexpr float leastRange = 55;
     logInfo("Septre Damage: ", enumNames(hit.type)[std::size_t(hit.type)]);
     if (hit.type == DamageType::Fire || hit.type == DamageType::Explosion) return false;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
@@ -56,10 +56,23 @@ bool FrogSeptre::ReceiveDamage(const Hit& hit) {
         distance(player->object().position(), object().position()) >
             std::max(maxRadius, leastRange))
         return true;
+    sendPulse();
+    return true;
+}
+
+void FrogSeptre::sendPulse() {
+    constexpr float flashTime = 0.07f;
     ScreenFade::Flash(flashColor, flashTime);
     SoundEngine::Event("SwampKingScepterPulse", &object());
     ForceQuietPulse();
-    return true;
+}
+
+/// From so few tiles nobody might reach it.
+void FrogSeptre::saveLastTiles() {
+    constexpr int fewest = 4;
+    const auto isThere = [](const Ref<FrogTile>& tile) { return tile && tile->IsActive(); };
+    if (isOnAlready && !isPulsing() && std::ranges::count_if(tileList, isThere) < fewest)
+        sendPulse();
 }
 
 void FrogSeptre::ForceQuietPulse() {
@@ -97,6 +110,7 @@ void FrogSeptre::onFrame() {
     DamageableCharacter::onFrame();
     updateGlow(false);
     keepPlayerOnTiles();
+    saveLastTiles();
     if (isPulsing()) growPulse();
     constexpr float aheadOfIt = 5;
     if (emit && floor) emit = !floor->RegenerateTiles(object().position(), radius + aheadOfIt);

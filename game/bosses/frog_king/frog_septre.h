@@ -7,7 +7,7 @@ class FrogTile;
 class MeshRenderer;
 
 /// The sceptre in the frogs' floor. While tiles are missing it glows, and a blow on it sends out a
-/// ring in which they grow again. It takes no harm.
+/// ring in which they grow again; by itself it does so for the last few. It takes no harm.
 class FrogSeptre : public DamageableCharacter {
 public:
     // --- Set by the scene
@@ -32,6 +32,8 @@ private:
     void findTiles();
     void keepPlayerOnTiles() const;
     void bringBackTiles();
+    void sendPulse();
+    void saveLastTiles();
     void startPulse();
     void growPulse();
     void showRing();

@@ -124,9 +124,16 @@ TEST_F(FrogFloor, ComesBackAfterAPush) {
     EXPECT_LT(distance(floor->object().position(), arena), 0.01f);
 }
 
-TEST_F(FrogFloor, WhoDrownsComesBackOnATileThatIsThere) {
-    for (std::size_t i = 1; i < floor->tiles.size(); ++i) hit(*floor->tiles[i], Hit::Explosion);
+TEST_F(FrogFloor, WhoDrownsComesBackOnATileThatIsThereAndTheLastOnesAreSaved) {
+    for (std::size_t i = 4; i < floor->tiles.size(); ++i) hit(*floor->tiles[i], Hit::Explosion);
     player->StartDrowning();
     seconds(0.1f);
-    EXPECT_LT(distance(player->GetSafePos(), floor->tiles[0]->object().position()), 0.1f);
+    const auto isHere = [&](const Ref<FrogTile>& tile) {
+        return distance(player->GetSafePos(), tile->object().position()) < 0.1f;
+    };
+    EXPECT_TRUE(std::any_of(floor->tiles.begin(), floor->tiles.begin() + 4, isHere));
+    EXPECT_EQ(missing(), int(floor->tiles.size()) - 4);
+    hit(*floor->tiles[0], Hit::Explosion);
+    seconds(0.1f);
+    EXPECT_EQ(missing(), 0);
 }
