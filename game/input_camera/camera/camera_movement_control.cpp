@@ -20,10 +20,11 @@ void CameraMovementControl::onStart() {
 
 void CameraMovementControl::onLateFrame() {
     if (canTrackFocus) mainPoint.str = std::min(mainPoint.str + Clock::frameTime(), 1.0f);
-    if (cutSceneMode) return;
+    if (cutSceneMode) return camLimitList.clear();
     follow();
     currentFocusPoint = blendFocusPoints();
-    object().setPosition(currentFocusPoint + (rightStick ? rightStick->GetVector() : Vec3(0)));
+    const Vec3 shown = applyLimitations(currentFocusPoint);
+    object().setPosition(shown + (rightStick ? rightStick->GetVector() : Vec3(0)));
     startNextFrame();
 }
 
@@ -53,6 +54,18 @@ Vec3 CameraMovementControl::blendFocusPoints() {
         result += (addFocusPoint.pos - focusPoints.front()->pos) * addFocusPoint.str;
         addFocusPoint.str -= Clock::frameTime();
     }
+    return result;
+}
+
+/// What is followed stays where it is: else the walls would hold it back from themselves.
+Vec3 CameraMovementControl::applyLimitations(Vec3 point) {
+    Vec3 result = point;
+    for (std::size_t i = 0; i < camLimitList.size(); ++i) {
+        const Vec3 back = (camLimitList[i].pos - point) * camLimitList[i].str;
+        logTrace("Cam limit diff[", i, "]: ", length(back));
+        result += back;
+    }
+    camLimitList.clear();
     return result;
 }
 

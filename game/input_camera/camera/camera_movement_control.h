@@ -42,6 +42,8 @@ public:
     Vec3 GetFocusPos() const { return currentFocusPoint; }
     /// For one update; `fp` lives at least as long or is cleared.
     void AddFocusPoint(const CamFocusPoint& fp);
+    /// Draws the next picture back to there, by its strength.
+    void Limit(const CamFocusPoint& limit) { camLimitList.push_back(limit); }
 
     /// For another camera that takes over for a while.
     void DisableMainCamera();
@@ -57,6 +59,7 @@ private:
     void follow();
     bool holdsHeight() const;
     Vec3 blendFocusPoints();
+    Vec3 applyLimitations(Vec3 point);
     void startNextFrame();
     void snap();
 
@@ -69,6 +72,7 @@ private:
     float yLerpValue = 0, yLerpTime = 0, startLerpY = 0;
     CamFocusPoint mainPoint, addFocusPoint{Vec3(0), 0};
     std::vector<const CamFocusPoint*> focusPoints;
+    std::vector<CamFocusPoint> camLimitList;
 };
 
 /// Turns the right stick into a look ahead.

@@ -1,5 +1,7 @@
 #include "game/world/plan/level_plan.h"
 
+#include "game/input_camera/camera/camera_limits.h"
+
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/sound_areas.h"
@@ -188,6 +190,7 @@ void LevelPlan::addColliders(const PlanCells& cells) {
             });
     for (const PlanCells::Stair& stair : cells.stairs()) addRamp(cells, stair);
     addCatch(cells, bottom);
+    addCameraWalls(cells, highest / 2);
     for (Form form : {Form::pit, Form::water})
         cells.forEachRectangle([&](const Cell& cell) { return cell.is(form); },
                                [&](int c, int r, int c2, int r2) {
@@ -237,6 +240,28 @@ void LevelPlan::addCatch(const PlanCells& cells, float bottom) {
         box.isTrigger = true;
     });
     fall.add<DamagePlane>();
+}
+
+/// The picture's middle stays some way inside the plan, so that little of it shows what lies beyond.
+void LevelPlan::addCameraWalls(const PlanCells& cells, float height) {
+    constexpr float acrossPicture = 14, alongPicture = 10, holdsFor = 100;  // the picture is wide
+    const Vec3 size = glm::abs(extent(cells.width(), cells.height(), 0));
+    const Vec3 middle = corner(0, 0, height) + extent(cells.width(), cells.height(), 0) * 0.5f;
+    for (Vec3 inwards : {axis::right, -axis::right, axis::forward, -axis::forward}) {
+        const bool isBeside = inwards.x != 0;
+        const float toSide = (isBeside ? size.x : size.z) / 2;
+        const float within = isBeside ? acrossPicture : alongPicture;
+        SceneObject& wall = createObject("CameraWall", &object());
+        wall.setLocalPosition(middle - inwards * std::max(toSide - within, 0.0f));
+        wall.setLocalRotation(lookAlong(inwards));
+        wall.add<CameraPlane>([&](CameraPlane& plane) {
+            plane.size = isBeside ? size.z : size.x;
+            plane.falloff = std::min(within, toSide);
+            plane.curve = Curve({{0, 0, 1, 1}, {1, 0.5f, 0, 0}});  // half of it stays
+            plane.hardCut = holdsFor;
+            plane.tweenPower = 4;
+        });
+    }
 }
 
 /// One walks up a stair as on a slope.

@@ -35,6 +35,7 @@ private:
     void addBox(const std::string& part, std::string_view layer, Vec3 from, Vec3 extent);
     void addRamp(const PlanCells& cells, const PlanCells::Stair& stair);
     void addCatch(const PlanCells& cells, float bottom);
+    void addCameraWalls(const PlanCells& cells, float height);
     SceneObject& water();
     void addFall(const Cell& cell, Vec3 from, Vec3 extent);
     void coverRoom(GameRoom& room, const PlanCells& cells, char letter);

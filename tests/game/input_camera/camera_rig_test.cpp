@@ -5,6 +5,7 @@
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/camera_focus_sequences.h"
+#include "game/input_camera/camera/camera_limits.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "tests/game/core/memory_store.h"
@@ -139,4 +140,22 @@ TEST_F(CameraRig, StaysWhereNothingPullsIt) {
     hero.setPosition({40, 0, 0});
     world.steps(5);
     EXPECT_EQ(shown(), Vec3(10, 0, 0));
+}
+
+TEST_F(CameraRig, GoesOnlySomeWayBehindASoftWall) {
+    world.make<CameraPlane>("Wall", [](CameraPlane& wall) {  // at 0, looks along z
+        wall.curve = Curve::line(0, 0, 1, 0.5f);
+        wall.hardCut = 50;
+        wall.tweenPower = 100;
+    });
+    const struct {
+        float followed, shown;
+    } cases[] = {{6, 6}, {-4, -2}, {-10, -5}, {-30, -5}, {2, 2}};
+    for (const auto& one : cases) {
+        hero.setPosition({0, 0, one.followed});
+        world.steps(5);
+        EXPECT_NEAR(shown().z, one.shown, 0.01f) << one.followed;
+        EXPECT_NEAR(rig->GetFocusPos().z, one.followed, 0.01f)
+            << "the wall knows how far it would be";
+    }
 }
