@@ -52,6 +52,8 @@ void Canvas::fitPicture() {
         const float pictureHeight = 2 * (before->orthographic ? 1 : distance) / lens;
         place = own.parent()->pointToWorld({0, 0, distance});
         size = Vec3(pictureHeight * scale() / pictureSize().y);
+    } else if (own.rotation() != noTurn) {
+        own.setRotation(noTurn);  // it may belong to somebody who turns
     }
     // Every change invalidates the transforms of all children.
     if (own.localScale() != size) own.setLocalScale(size);

@@ -220,8 +220,8 @@ void PlayerGlobal::PauseInput_Talk(Component& by) {
 
 void PlayerGlobal::UnPauseInput_Talk(const Component& by) {
     logInfo("LOCKINPUT: Unpause input talk");
-    input->talkPauses.release(by);
-    input->unpauseTalkTimer = 0.3f;
+    // Who talks while the player goes on doesn't stop him at the end, either.
+    if (input->talkPauses.release(by)) input->unpauseTalkTimer = 0.3f;
 }
 
 void PlayerGlobal::PauseInput_PauseMenu(Component& by) {

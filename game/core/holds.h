@@ -11,8 +11,10 @@ public:
         holders.push_back(&by);
         return true;
     }
-    void release(const Component& by) {
-        std::erase_if(holders, [&](const Ref<Component>& one) { return !one || one == &by; });
+    /// False when `by` didn't hold it.
+    bool release(const Component& by) {
+        std::erase_if(holders, [](const Ref<Component>& one) { return !one; });
+        return std::erase_if(holders, [&](const Ref<Component>& one) { return one == &by; }) > 0;
     }
     void releaseAll() { holders.clear(); }
     explicit operator bool() const {

@@ -12,21 +12,26 @@
 #include "game/story/cutscenes/cutscene.h"
 #include "game/story/cutscenes/cutscene_achievement.h"
 #include "game/story/dialogue/npc_speech_bubble.h"
+#include "game/story/dialogue/player_response_bubble.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/menu/ui_prompt.h"
 
 RECORD(NPCCharacter::SpeechKey, FIELDS(id, requiredKey, unlocks, responseList, nextScript))
 COMPONENT(NPCCharacter, ButtonTarget,
           FIELDS(speech_id, loop, speechDelay, autoWaitTime, pauseInput, mute, canBeTriggered,
-                 forceSpeechBubbleReset, cutscene, watcher, responsePrompt, body, vCam, dofFocus,
-                 dofFocalLength, camFocusCurve, camFocusMoveTime, activeForInput, lineIndex)
-              CALLS(Trigger, NextLine, endSpeech, SetCanTrigger, DelayedTrigger))
+                 forceSpeechBubbleReset, haltInteraction, cutscene, watcher, responsePrompt, body,
+                 vCam, dofFocus, dofFocalLength, camFocusCurve, camFocusMoveTime, activeForInput,
+                 lineIndex) CALLS(Trigger, NextLine, endSpeech, SetCanTrigger, DelayedTrigger))
 COMPONENT(NPCCharacterToCutscene, NPCCharacter)
 
 void NPCCharacter::onStart() {
     speechBubble = object().getInChildren<NPCSpeechBubble>(true);
     camFocus = object().get<CameraFocusObject>();
     achievement = object().get<CutsceneAchievement>();
+}
+
+namespace {
+constexpr std::size_t noAnswer = std::numeric_limits<std::size_t>::max();
 }
 
 // --- What he says
@@ -117,6 +122,7 @@ void NPCCharacter::onStep() {
     countDown(askDelay, time);
     moveCamFocus(time);
     if (activeForInput) advance(time);
+    listenResponse();
     if (countDown(closeTimer, time)) unfocusDof();
 }
 
@@ -162,7 +168,15 @@ void NPCCharacter::progressInteraction() {
 void NPCCharacter::askResponse() {
     if (askDelay > 0 || didAsk || !asks()) return;
     listen = true;
-    if (responsePrompt) responsePrompt->GainFocus(true);
+    if (responsePrompt) return responsePrompt->GainFocus(true);
+    if (PlayerResponseBubble::Show(currentSpeech()->responseList, speechBubble)) return;
+    logError(object().path(), ": nothing can take the answer to his question");
+    answer(noAnswer);  // or the player would wait for ever
+}
+
+void NPCCharacter::listenResponse() {
+    if (listen && !responsePrompt && PlayerResponseBubble::responseValue >= 0)
+        answer(std::size_t(std::exchange(PlayerResponseBubble::responseValue, -1)));
 }
 
 void NPCCharacter::Close(UIPrompt& prompt, bool yes) {
@@ -224,7 +238,7 @@ void NPCCharacter::resumeCutscene() {
 void NPCCharacter::onDisable() {
     if (!activeForInput) return;
     setTalking(false);
-    listen = false;
+    if (std::exchange(listen, false) && !responsePrompt) PlayerResponseBubble::Hide();
     lineIndex = int(dialogueLines.size());  // who waits for the end goes on
     Reset();
     if (speechBubble) speechBubble->ForceClose();

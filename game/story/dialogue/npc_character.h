@@ -21,7 +21,7 @@ public:
         SaveKey requiredKey;                        // none: it always applies
         SaveKey unlocks;                            // set when it is over; may be none
         std::vector<TextId> responseList;           // with any of them it ends in a question
-        std::vector<Ref<NPCCharacter>> nextScript;  // who speaks after yes, and after no
+        std::vector<Ref<NPCCharacter>> nextScript;  // who speaks after each answer; yes comes first
     };
 
     // --- Set by the scene
@@ -35,7 +35,7 @@ public:
     bool forceSpeechBubbleReset = true;  // it opens from nothing, also while it is open
     Ref<Cutscene> cutscene;              // goes on after his words
     Ref<SceneObject> watcher;            // is sent "SpeechStarted" and "SpeechComplete"
-    Ref<UIPrompt> responsePrompt;        // asks his question
+    Ref<UIPrompt> responsePrompt;        // takes yes or no; none: all answers are listed
     Ref<Animator> body;                  // its "talk" is on while he speaks; may be none
     // What is looked at meanwhile. All of them may be none.
     Ref<VirtualCamera> vCam;
@@ -92,6 +92,7 @@ private:
     void advance(float time);
     void readKeys();
     void askResponse();
+    void listenResponse();
     void answer(std::size_t which);
     void moveCamFocus(float time);
 

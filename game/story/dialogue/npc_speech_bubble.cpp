@@ -50,7 +50,8 @@ void NPCSpeechBubble::Open(bool forceReset) {
 void NPCSpeechBubble::Close() {
     open = false;
     if (cameraControl) cameraControl->Reset();
-    if (PlayerGlobal::instance) PlayerGlobal::instance->InvokeRollCooldown();
+    PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (player && player->IsInputPausedTalk()) player->InvokeRollCooldown();
 }
 
 void NPCSpeechBubble::ForceClose() {
@@ -87,7 +88,8 @@ void NPCSpeechBubble::onLateFrame() {
     constexpr float smallest = 0.0017f;   // a unit of the canvas: its letters stay readable
     constexpr Vec2 display{0.9f, 0.32f};  // health and powers, drawn over all bubbles
     const Camera* camera = PlayerGlobal::GetCamera();
-    if (!parentCanvas || !parentCanvas->isEnabled() || !camera || !screen::size().y) return;
+    const bool isSeen = parentCanvas && parentCanvas->isEnabled() && parentCanvas->inWorld;
+    if (!isSeen || !camera || !screen::size().y) return;
     SceneObject& canvas = parentCanvas->object();
     const SceneObject& view = camera->object();
     const Vec3 speaker = canvas.parent() ? canvas.parent()->pointToWorld(place) : place;

@@ -11,8 +11,8 @@ class Text;
 
 /// Shows one line of a talk at a time: pops open, then types the line letter by letter or word by
 /// word. The canvas stands on its parent, all that is seen lies below its first child. What the
-/// line's marks ask for is done by the components beside it (see SpeechMarkup). It faces the camera,
-/// in front of all that would hide it, and stays within the picture.
+/// line's marks ask for is done by the components beside it (see SpeechMarkup). A canvas in the world
+/// faces the camera, in front of all that would hide it, and stays within the picture.
 class NPCSpeechBubble : public Component {
 public:
     // --- Set by the scene

@@ -5,6 +5,7 @@
 #include "game/story/dialogue/npc_character.h"
 #include "game/story/dialogue/npc_speech_bubble.h"
 #include "game/story/dialogue/npc_trigger.h"
+#include "game/story/dialogue/player_response_bubble.h"
 #include "game/story/dialogue/speech_markup.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -162,13 +163,13 @@ TEST_F(Talks, NobodyWaitsForWhatIsNeverSaid) {
 }
 
 TEST_F(Talks, AQuestionDecidesWhoSpeaksNext) {
-    SceneObject& ask = createObject("Ask");
-    ask.setOn(false);
-    auto& prompt = ask.add<UIPrompt>();
+    const Ref<SceneObject> ask = spawn(templates::find("menu_prompt"));
+    auto& prompt = *ask->get<UIPrompt>();
     for (const bool yes : {true, false}) {
         NPCCharacter& glad = speaker({{"yes"}});
         NPCCharacter& sorry = speaker({{"again"}});
         NPCCharacter& who = speaker({{"hello", "", "asked", {"ui_yes", "ui_no"}, {&glad, &sorry}}});
+        who.responsePrompt = &prompt;
         GameSave::currentSave->SetKeyState("asked", false);
         who.Trigger();
         readAll(who);
@@ -199,6 +200,52 @@ TEST_F(Talks, ALoopBeginsAnewAndATalkMayGoOnByItself) {
         world.steps(55);
         EXPECT_FALSE(who.activeForInput);
     }
+}
+
+TEST_F(Talks, AQuestionHasAsManyAnswersAsItLists) {
+    NPCCharacter& third = speaker({{"yes"}});
+    NPCCharacter& who =
+        speaker({{"again", "", "", {"hello", "yes", "slow"}, {nullptr, nullptr, &third}}});
+    const PlayerResponseBubble& list = *PlayerResponseBubble::instance;
+    who.Trigger();
+    world.steps(100);
+    ASSERT_TRUE(list.FullyOpen());
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(20);
+    EXPECT_EQ(list.selectedIndex, 2) << "up from the first is the last, once a push";
+    hands.setStick(Stick::left, {0, 0});
+    world.steps(2);
+    press();
+    EXPECT_FALSE(who.activeForInput);
+    world.steps(40);
+    EXPECT_TRUE(third.activeForInput);
+    EXPECT_FALSE(list.open);
+}
+
+TEST_F(Talks, AQuestionThatNothingCanAnswerLetsThePlayerGo) {
+    LogWatch log;
+    PlayerResponseBubble::instance->object().destroy();
+    NPCCharacter& who = speaker({{"again", "", "", {"yes"}}});
+    who.Trigger();
+    world.steps(120);
+    EXPECT_FALSE(player->InputPaused());
+    EXPECT_TRUE(log.has("nothing can take the answer"));
+}
+
+TEST_F(Talks, ARemarkInPassingStopsNobody) {
+    NPCCharacter& who = speaker({{"again"}});
+    who.pauseInput = false;
+    who.Trigger();
+    world.steps(60);
+    hands.tap("Dodge");
+    world.steps(3);
+    ASSERT_TRUE(player->IsDashing());
+    who.ClearAutoInteract();
+    who.ClearAutoInteract();
+    world.steps(1);
+    EXPECT_FALSE(who.activeForInput);
+    EXPECT_FALSE(player->InputPaused());
+    EXPECT_TRUE(player->IsDashing());
 }
 
 TEST_F(Talks, ACutsceneWaitsForItsSpeakerAndIsSeenOnce) {
