@@ -109,12 +109,12 @@ void Application::addParts() {
     renderer->drawsFrames = hasWindow;
     world->add<Audio>(hasWindow ? Audio::Output::soundCard : Audio::Output::silent, "game",
                       options.sound);
-    if (headless || hasWindow) return;
+    if (hasWindow) return;
 
-    // Nobody sees or plays this run: it shows what it can and ends. A playthrough does by itself.
-    headless = true;
-    if (!options.script.empty()) return;
-    if (!options.seconds) options.seconds = secondsWithoutDisplay;
+    // Nobody sees or plays this run: it ends. A playthrough does by itself.
+    if (!options.seconds && options.script.empty()) options.seconds = secondsWithoutDisplay;
+    if (std::exchange(headless, true) || !options.script.empty()) return;
+    // A window was wanted: it shows what it can.
     if (options.picture.empty()) options.picture = (data::folder() / "picture.png").string();
     if (renderer->mode() == Renderer::Mode::pictures)
         logInfo("The game runs for ", *options.seconds,
