@@ -57,12 +57,14 @@ TEST_F(OptionsMenu, WhatIsSetIsStoredAndHoldsAfterARestart) {
     tap(Key::downArrow);
     tap(Key::space);  // no flashing figures
     EXPECT_EQ(stored().musicVolume, 4);
-    EXPECT_EQ(stored().language, "Chinese_Simplified");
+    const Language last =
+        at<UILanguageSelect>("Options/Panel/Settings/Main/Language").languages.back();
+    EXPECT_EQ(stored().language, factsOf(last).name);
     EXPECT_TRUE(stored().languageChoiceMade);
     EXPECT_FALSE(stored().flashing);
 
     openOptions();
-    EXPECT_EQ(DialogueManager::GetCurrentLanguage(), DialogueManager::Language::Chinese_Simplified);
+    EXPECT_EQ(DialogueManager::GetCurrentLanguage(), last);
     EXPECT_EQ(at<UIVolumeSlider>("Options/Panel/Settings/Main/Music").value, 4);
     openPage(4);
     const UIToggle& flashing = at<UIToggle>("Options/Panel/Settings/Access/Flashing");
