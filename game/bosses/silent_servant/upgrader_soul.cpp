@@ -131,7 +131,7 @@ void UpgraderSoul::giveUpgrade() {
     if (std::exchange(didUpgrade, true)) return;
     if (WeaponSwitcher::instance) WeaponSwitcher::instance->Upgrade(upgradeKey);
     for (const Power& power : powers)
-        if (power.name == upgradeKey)
+        if (power.name == upgradeKey && power.upgradeAchievement)
             AchievementControl::UnlockAchievement(power.upgradeAchievement);
 }
 

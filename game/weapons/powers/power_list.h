@@ -6,7 +6,7 @@ struct Power {
     const char* button;     // takes it into his hand
     const char* unlockKey;  // of the save record; none: always there
     const char* upgradeKey;
-    const char* upgradeAchievement;
+    const char* upgradeAchievement;  // may be none
 };
 
 /// In the order of their icons on the display.
