@@ -22,6 +22,7 @@
 #include "engine/core/routine.h"
 #include "engine/scene/component.h"
 #include "engine/scene/layers.h"
+#include "engine/scene/need.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/world.h"

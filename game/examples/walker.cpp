@@ -7,7 +7,7 @@
 COMPONENT(Walker, Component, FIELDS(stops, rest, arrivals) CALLS(Step))
 
 void Walker::onStart() {
-    animator = object().get<Animator>();
+    need(*this, animator);
     setOff();
 }
 
@@ -39,9 +39,8 @@ void Walker::steer() {
     if (flat(ahead) != Vec3(0))
         object().setRotation(
             turnTowards(object().rotation(), lookAlong(flat(ahead)), turnSpeed * Clock::stepTime));
-    if (animator)
-        animator->setFloat("speed", moveTowards(animator->getFloat("speed"), walks ? 1.0f : 0.0f,
-                                                haste * Clock::stepTime));
+    animator->setFloat("speed", moveTowards(animator->getFloat("speed"), walks ? 1.0f : 0.0f,
+                                            haste * Clock::stepTime));
 }
 
 void Walker::Step() { SoundEngine::Event("Step", &object()); }
