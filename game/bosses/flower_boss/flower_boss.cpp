@@ -86,7 +86,7 @@ void FlowerBoss::turn() {
 /// While his tentacles hold him he rises above the middle of the arena.
 void FlowerBoss::onFrame() {
     constexpr float height = 8, speed = 3;  // a share of the way a second
-    if (state != AIState::Attack || !roomCenter) return;
+    if (state != HuntWithRoots || !roomCenter) return;
     const Vec3 above = flat(roomCenter->position()) + axis::up * height;
     object().setPosition(blend(object().position(), above, Clock::frameTime() * speed));
 }
@@ -117,8 +117,8 @@ bool FlowerBoss::SetState(AIState newState) {
 }
 
 void FlowerBoss::leave(AIState oldState) {
-    if (oldState == AIState::Attack) endRootAttack();
-    if (oldState == AIState::SwordSlam && vines) vines->EndSlams();
+    if (oldState == HuntWithRoots) endRootAttack();
+    if (oldState == BeatAbout && vines) vines->EndSlams();
 }
 
 void FlowerBoss::enter(AIState newState) {
@@ -126,10 +126,10 @@ void FlowerBoss::enter(AIState newState) {
     switch (newState) {
         case AIState::PrepDash: return prepareDash();
         case AIState::Dash: return startDash();
-        case AIState::PrepAttack:
+        case GoToCentre:
         case AIState::LastStand1: return goToCentre();
-        case AIState::Attack: return startRootAttack();
-        case AIState::SwordSlam:
+        case HuntWithRoots: return startRootAttack();
+        case BeatAbout:
             if (vines) vines->StartSlams();
             timer = slamTime;
             return;
@@ -147,13 +147,13 @@ void FlowerBoss::act() {
             if (!spinUp(20) && (!pathfinder || !pathfinder->IsMoving())) SetState(AIState::Dash);
             return;
         case AIState::Dash: return dash();
-        case AIState::PrepAttack:
+        case GoToCentre:
             if (!settle()) return;
             if (bushList.empty()) growBushes();
-            SetState(AIState::Attack);
+            SetState(HuntWithRoots);
             return;
-        case AIState::Attack: return attackWithRoots();
-        case AIState::SwordSlam:
+        case HuntWithRoots: return attackWithRoots();
+        case BeatAbout:
             spinUp(1);
             if (timer <= 0) SetState(AIState::PrepDash);
             return;

@@ -42,6 +42,10 @@ public:
     void onCollisionEnter(const Collision& collision) override;
     void onCollisionStay(const Collision& collision) override;
 
+    // --- His own names for borrowed states
+    static constexpr AIState GoToCentre = AIState::PrepAttack, HuntWithRoots = AIState::Attack,
+                             BeatAbout = AIState::SwordSlam;
+
 private:
     // From state to state
     void leave(AIState oldState);

@@ -48,7 +48,7 @@ void FlowerBoss::dash() {
     constexpr float push = 0.7f, pushWhenHurt = 0.9f;  // speed gained a step
     spinUp(20);
     if (countDown(bigDashFailsafe, Clock::stepTime)) {
-        SetState(AIState::PrepAttack);
+        SetState(GoToCentre);
         return;
     }
     if (timer > 0) aim();
@@ -100,7 +100,7 @@ void FlowerBoss::bounce() {
     ScreenShake::ShakeVector({dashVector.x, dashVector.y}, 20, 12, -1);
     sound("PlantHitWall");
     if (!lessThanHalfHP || hitWallCount >= mostBounces) {
-        SetState(AIState::PrepAttack);
+        SetState(GoToCentre);
         return;
     }
     ++hitWallCount;
@@ -199,7 +199,7 @@ void FlowerBoss::attackWithRoots() {
         vines->HealVines();
         for (const Ref<RootAttack>& root : rootList)
             if (root) root->object().destroy();
-        SetState(AIState::SwordSlam);
+        SetState(BeatAbout);
         return;
     }
     if (!countDown(rootTimer, Clock::stepTime)) return;

@@ -89,7 +89,7 @@ void ForestMother::pullCamera() {
 
 void ForestMother::lookForPlayer() {
     if (!CanSeePlayer(fov, false)) return;
-    SetState(AIState::SlamLeft);
+    SetState(VineSlams);
     engage();
     acceptHits(true);
     if (engageKey) engageKey->Unlock();
@@ -148,7 +148,7 @@ bool ForestMother::SetState(AIState newState) {
     const AIState before = state;
     if (!AI_Brain::SetState(newState)) return false;
     logInfo("STATE: ", nameOf(newState), " FROM: ", nameOf(before));
-    if (before == AIState::JumpSlam) setVinesDamage(false);
+    if (before == SlowSpin) setVinesDamage(false);
     enter(newState);
     return true;
 }
@@ -156,16 +156,16 @@ bool ForestMother::SetState(AIState newState) {
 void ForestMother::enter(AIState newState) {
     constexpr float dashFriction = 0.97f, walkFriction = 0.88f;  // a step
     switch (newState) {
-        case AIState::SlamLeft:
+        case VineSlams:
             slamCount = 0;
             trigger("startspin");
             timer = 3;
             break;
-        case AIState::SlamRight:
+        case EndVineSlams:
             trigger("endspin");
             timer = 1;
             break;
-        case AIState::JumpSlam: startSlowSpin(); break;
+        case SlowSpin: startSlowSpin(); break;
         case AIState::DecideAttack: stopSlowSpin(); break;
         case AIState::PrepDash:
             bigSlamCount = 0;
@@ -178,15 +178,15 @@ void ForestMother::enter(AIState newState) {
             timer = 0;
             dashVector = unit(flat(pDiff));
             break;
-        case AIState::PrepAttack:
+        case ReturnToCentre:
             if (control) {
                 control->slowDownMultiplier = walkFriction;
                 control->SetVelocity(Vec3(0));
             }
             timer = 1.5f;
             break;
-        case AIState::BackStep: timer = 3.5f; break;
-        case AIState::Defend:
+        case Settle: timer = 3.5f; break;
+        case ThrowSpores:
             if (body) body->isKinematic = true;
             if (mainCollider) mainCollider->setEnabled(false);
             timer = timeBetweenShots / 2;
@@ -198,17 +198,17 @@ void ForestMother::enter(AIState newState) {
 void ForestMother::act() {
     switch (state) {
         case AIState::Idle: return lookForPlayer();
-        case AIState::SlamLeft: return slam();
-        case AIState::SlamRight: return endVolley();
-        case AIState::JumpSlam: return spinSlowly();
+        case VineSlams: return slam();
+        case EndVineSlams: return endVolley();
+        case SlowSpin: return spinSlowly();
         case AIState::DecideAttack:
             if (timer <= 0) SetState(AIState::PrepDash);
             return;
         case AIState::PrepDash: return prepareDash();
         case AIState::Dash: return dash();
-        case AIState::PrepAttack: return returnToCentre();
-        case AIState::BackStep: return settle();
-        case AIState::Defend: return throwSpores();
+        case ReturnToCentre: return returnToCentre();
+        case Settle: return settle();
+        case ThrowSpores: return throwSpores();
         default: return;
     }
 }

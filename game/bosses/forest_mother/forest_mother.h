@@ -58,6 +58,11 @@ public:
     void onCollisionEnter(const Collision& collision) override;
     void onCollisionStay(const Collision& collision) override;
 
+    // --- Her own names for borrowed states
+    static constexpr AIState VineSlams = AIState::SlamLeft, EndVineSlams = AIState::SlamRight,
+                             SlowSpin = AIState::JumpSlam, ReturnToCentre = AIState::PrepAttack,
+                             Settle = AIState::BackStep, ThrowSpores = AIState::Defend;
+
 private:
     // From state to state
     void enter(AIState newState);

@@ -36,13 +36,13 @@ void ForestMother::slam() {
     trigger(slamAlt ? "slam3" : "slam4");
     timer = timeBetweenSlams;
     sound(sounds[std::min(slamCount++, 3)]);
-    if (slamCount >= maxSlams + (bigSlamCount > 1 ? 1 : 0)) SetState(AIState::SlamRight);
+    if (slamCount >= maxSlams + (bigSlamCount > 1 ? 1 : 0)) SetState(EndVineSlams);
 }
 
 void ForestMother::endVolley() {
     if (timer > 0) return;
     ++bigSlamCount;
-    SetState(bigSlamCount >= 2 ? AIState::JumpSlam : AIState::SlamLeft);
+    SetState(bigSlamCount >= 2 ? SlowSpin : VineSlams);
 }
 
 void ForestMother::setVinesDamage(bool on) const {
@@ -123,7 +123,7 @@ void ForestMother::spinSlowly() {
 
 /// The sweep has an end, also by itself.
 void ForestMother::VineDidDamage() {
-    if (state != AIState::JumpSlam) return;
+    if (state != SlowSpin) return;
     vineTimer2 = sweepTime;
     if (stopRotateTimer > 0) return;
     stopRotateTimer = 1;
@@ -196,7 +196,7 @@ void ForestMother::bounceOffWall() {
     if (hitWallCount >= mostBounces) {
         sound("PlantBossSpinAttackHitWallLastTime");
         hitWallCount = 0;
-        SetState(AIState::PrepAttack);
+        SetState(ReturnToCentre);
         return;
     }
     sound("PlantBossSpinAttackHitWall");
@@ -218,7 +218,7 @@ void ForestMother::returnToCentre() {
     } else {
         trigger("endhyper");
         if (flowerBase) flowerBase->EndSpin(true);
-        SetState(AIState::BackStep);
+        SetState(Settle);
     }
 }
 
@@ -235,7 +235,7 @@ void ForestMother::settle() {
 void ForestMother::OffFloor() {
     for (const Ref<DamageableVine>& vine : vines)
         if (vine) vine->SetTakeDamage(true);
-    SetState(AIState::Defend);
+    SetState(ThrowSpores);
 }
 
 void ForestMother::throwSpores() {
@@ -265,7 +265,7 @@ Vec3 ForestMother::sporeTarget() const {
 }
 
 void ForestMother::VineBroke(bool right) {
-    if (state != AIState::Defend) return;  // she is falling already
+    if (state != ThrowSpores) return;  // she is falling already
     if (!std::exchange(vineBroken, !vineBroken)) {
         sound("PlantBossLegBreak1");
         trigger(right ? "vinehurt_r" : "vinehurt_l");
@@ -285,6 +285,6 @@ void ForestMother::Land() {
     emitDust(30);
     for (const Ref<DamageableVine>& vine : vines)
         if (vine) vine->SetTakeDamage(false);
-    SetState(AIState::SlamLeft);
+    SetState(VineSlams);
     rumble(0.8f, 0.35f);
 }

@@ -51,7 +51,7 @@ bool FatFrogBoss::SetState(AIState newState) {
             if (anim) anim->clearTrigger("end_stun");  // of the last time
             break;
         case AIState::Jump: startJump(); break;
-        case AIState::PrepShoot:
+        case Suck:
             suckTileCount = 0;
             timer = untilFirstTile;
             break;
@@ -70,7 +70,7 @@ void FatFrogBoss::onStep() {
             if (suckStrength <= 0) return;
             countDown(suckStrength, Clock::stepTime);
             return pullPlayer();
-        case AIState::PrepShoot: return suck();
+        case Suck: return suck();
         case AIState::Stunned:
             if (timer <= 0) trigger("end_stun");
             return;
@@ -89,7 +89,7 @@ void FatFrogBoss::onFrame() {
 
 void FatFrogBoss::lookAtPlayer() {
     const bool looks = state == AIState::Jump || state == AIState::Idle ||
-                       state == AIState::PrepJump || state == AIState::PrepShoot;
+                       state == AIState::PrepJump || state == Suck;
     ikWeight = moveTowards(ikWeight, looks ? 1 : 0, Clock::frameTime());
     if (lookIk && PlayerGlobal::instance)
         lookIk->LookAt(PlayerGlobal::instance->object().position(), ikWeight);
@@ -194,7 +194,7 @@ void FatFrogBoss::Anim_JumpLandOff() {
 
 // --- On the floor he sucks
 
-void FatFrogBoss::Anim_Suck() { SetState(AIState::PrepShoot); }
+void FatFrogBoss::Anim_Suck() { SetState(Suck); }
 void FatFrogBoss::Anim_SuckSound() { sound("SwampKingSuck"); }
 
 void FatFrogBoss::suck() {

@@ -42,7 +42,7 @@ public:
     float jumpAirTime = 1;    // seconds
 
     /// He swallows what comes near.
-    bool IsSucking() const { return state == AIState::PrepShoot; }
+    bool IsSucking() const { return state == Suck; }
     /// A bomb has reached his mouth.
     void SuckUpBomb();
     /// A pot that he has thrown is gone.
@@ -75,6 +75,9 @@ public:
     void onStep() override;
     void onFrame() override;
     void onDisable() override;
+
+    // --- His own names for borrowed states
+    static constexpr AIState Suck = AIState::PrepShoot;
 
 private:
     void startJump();

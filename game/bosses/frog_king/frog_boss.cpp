@@ -58,7 +58,7 @@ void FrogBoss::onStep() {
 bool FrogBoss::SetState(AIState newState) {
     const AIState before = state;
     if (!AI_Brain::SetState(newState)) return false;
-    if (before == AIState::Stunned) GameTools::SlowTime(*this, 1);
+    if (before == FlungSlowly) GameTools::SlowTime(*this, 1);
     logInfo("State: ", enumNames(before)[std::size_t(before)],
             " to: ", enumNames(newState)[std::size_t(newState)]);
     switch (newState) {
@@ -67,7 +67,7 @@ bool FrogBoss::SetState(AIState newState) {
             trigger("pogo");
             pogoCount = 0;
             break;
-        case AIState::Teleport:
+        case PrepSmash:
             trigger("smash");
             pogoCount = 0;
             break;
@@ -76,7 +76,7 @@ bool FrogBoss::SetState(AIState newState) {
             tileTimer = 2.4f;
             pogoCount = 0;
             break;
-        case AIState::Stunned:
+        case FlungSlowly:
             for (const Ref<ParticleSystem>& one : laceParticles())
                 if (one) one->play();
             break;
@@ -88,18 +88,18 @@ bool FrogBoss::SetState(AIState newState) {
 void FrogBoss::onFrame() {
     constexpr float turning = 4, slowTurning = 2.4f;  // shares a second
     switch (state) {
-        case AIState::JumpSlam:
+        case PogoHop:
             followHop(jumpCurve);
             turnTo(pogoDiff, turning * Clock::frameTime());
             return;
-        case AIState::TeleportOut:
+        case SmashLeap:
             followHop(smashCurve);
             turnTo(pogoCount > 0 ? pogoDiff : wayToPlayer(), slowTurning * Clock::frameTime());
             return;
-        case AIState::Teleport: return turnToPlayer(slowTurning * Clock::frameTime());
+        case PrepSmash: return turnToPlayer(slowTurning * Clock::frameTime());
         case AIState::Swim: return swim();
-        case AIState::Stunned: runSlowMotion(); return fling();
-        case AIState::Scream: return fling();
+        case FlungSlowly: runSlowMotion(); return fling();
+        case Flung: return fling();
         default: return;
     }
 }
@@ -129,7 +129,7 @@ void FrogBoss::Anim_PrepJump() { sound("SwampKingPrepJump"); }
 void FrogBoss::Anim_PogoDrop() { sound("SwampKingDrop"); }
 
 void FrogBoss::Anim_StartPogo() {
-    if (state == AIState::Stunned) return logInfo("POGO WHILE STUNNED EDGE CASE");
+    if (state == FlungSlowly) return logInfo("POGO WHILE STUNNED EDGE CASE");
     takeOff();
     sound("SwampKingJump");
     planHop();
@@ -138,7 +138,7 @@ void FrogBoss::Anim_StartPogo() {
         pogoCount = -1;
         trigger("endpogo");
     }
-    SetState(AIState::JumpSlam);
+    SetState(PogoHop);
 }
 
 /// In the air nobody reaches him or runs into him.

@@ -60,6 +60,11 @@ public:
     void onFrame() override;
     void onDisable() override;
 
+    // --- His own names for borrowed states
+    static constexpr AIState PogoHop = AIState::JumpSlam, PrepSmash = AIState::Teleport,
+                             SmashLeap = AIState::TeleportOut, FlungSlowly = AIState::Stunned,
+                             Flung = AIState::Scream;
+
 private:
     static constexpr float rumbleRange = 45;  // the pad feels his leaps up to here
 

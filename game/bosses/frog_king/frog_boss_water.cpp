@@ -35,9 +35,7 @@ void FrogBoss::WeakspotHit() {
     constexpr int hopsAfter[] = {3, 5, 8};
     constexpr float glow = 0.04f;  // laces are thicker than the lines for which the colour is made
     // Neither before the fight nor a second time while a lace snaps.
-    if (!started || state == AIState::JumpSlam || state == AIState::Stunned ||
-        state == AIState::Scream)
-        return;
+    if (!started || state == PogoHop || state == FlungSlowly || state == Flung) return;
     logInfo(" FROG HIT");
     trigger("hit");
     popped = false;
@@ -55,7 +53,7 @@ void FrogBoss::WeakspotHit() {
     submergeTween = 0;
     submergeStartPos = here;
     submergePos = getSubmergePosition();
-    SetState(AIState::Stunned);
+    SetState(FlungSlowly);
     rumbleFrom(object().position(), 0.8f, 0.5f, rumbleRange);
 }
 
@@ -90,7 +88,7 @@ void FrogBoss::runSlowMotion() {
     }
     ScreenShake::StopShake();
     if (slowTimer >= snapsAfter && !std::exchange(popped, true)) snapLace();
-    if (slowTimer >= over) SetState(AIState::Scream);
+    if (slowTimer >= over) SetState(Flung);
 }
 
 void FrogBoss::snapLace() {
@@ -138,7 +136,7 @@ void FrogBoss::splash() {
 
 void FrogBoss::swim() {
     if (timer <= 0) startUnderwater();
-    if (countDown(tileTimer, Clock::frameTime())) SetState(AIState::Teleport);
+    if (countDown(tileTimer, Clock::frameTime())) SetState(PrepSmash);
 }
 
 /// The tile below the player bursts, and he comes after it.
@@ -162,6 +160,6 @@ void FrogBoss::Anim_StartSmash() {
     logInfo("POGO SMASH");
     object().setLayer("Corpses");
     planHop();
-    SetState(AIState::TeleportOut);
+    SetState(SmashLeap);
     rumbleFrom(object().position(), 0.8f, 0.5f, rumbleRange);
 }

@@ -97,7 +97,7 @@ bool GrandmaBoss::SetState(AIState newState) {
     logInfo("STATE CHANGE: ", nameOf(newState), " FROM CURRENT STATE: ", nameOf(state));
     const bool changes = AI_Brain::SetState(newState);
     if (changes) enter();
-    if (oldState == AIState::PrepShoot) {
+    if (oldState == ChaseAsPot) {
         setBool("hop", false);
         chasing = false;
     }
@@ -108,7 +108,7 @@ void GrandmaBoss::enter() {
     constexpr float beforeTeleport = 0.25f, unseen = 0.5f, asPot = 5, asCannon = 8;
     switch (state) {
         case AIState::Idle: takeYaw(); break;
-        case AIState::Patrol:
+        case ThrowPots:
             trigger("throw");
             takeYaw();
             break;
@@ -130,17 +130,17 @@ void GrandmaBoss::enter() {
             spiralStartAngle = angle;
             break;
         case AIState::Dash: enterDash(); break;
-        case AIState::PrepTransform:
+        case GoToCentre:
             takeYaw();
             setBool("endanim", false);
             timer = 1;
             break;
-        case AIState::Transform: setBool("pot", true); break;
-        case AIState::PrepShoot:
+        case IntoPot: setBool("pot", true); break;
+        case ChaseAsPot:
             setBool("faceout", true);
             timer = asPot;
             break;
-        case AIState::Laser:
+        case AimCannon:
             didPlayShoot = false;
             timer = asCannon;
             break;
@@ -171,12 +171,12 @@ void GrandmaBoss::onFrame() {
             else
                 guardSleep(dmg.get());
             break;
-        case AIState::Patrol: turnToward(playerPlace, 1, time); break;
-        case AIState::PrepTransform:
+        case ThrowPots: turnToward(playerPlace, 1, time); break;
+        case GoToCentre:
             if (roomCentre) turnToward(roomCentre->position(), 1, time);
             break;
         case AIState::Dash: moveDash(time); break;
-        case AIState::Interrupt:
+        case Burn:
             angle = blendAngle(angle, burningYaw, burningTurn * time);
             showYaw(angle);
             break;
@@ -192,7 +192,7 @@ void GrandmaBoss::onStep() {
     const float time = Clock::stepTime;
     timer -= time;
     switch (state) {
-        case AIState::Patrol:
+        case ThrowPots:
         case AIState::Teleport: orbit(1, 1, gliding); break;
         case AIState::PrepTeleport:
             orbit(1, 1, gliding);
@@ -213,19 +213,19 @@ void GrandmaBoss::onStep() {
             if (currentPhase == 2) shootSpiral();
             shove();
             break;
-        case AIState::PrepTransform:
+        case GoToCentre:
             throwCounter = doubleCounter = 0;
             orbit(0, nearerCentre, braking);
-            if (timer <= 0) SetState(AIState::Transform);
+            if (timer <= 0) SetState(IntoPot);
             break;
-        case AIState::PrepShoot:
+        case ChaseAsPot:
             if (faceFullyOut) chase();
             if (timer > 0) break;
             setBool("faceout", false);
             trigger("potcannon");
-            SetState(AIState::Laser);
+            SetState(AimCannon);
             break;
-        case AIState::Laser:
+        case AimCannon:
             if (cannonMode) turnCannon(time);
             if (!cannonMode || timer > 0) break;
             cannonMode = false;
@@ -297,10 +297,10 @@ void GrandmaBoss::Anim_TeleportFinish() {
     constexpr int throwsUntilPot = 5;
     if (throwCounter >= throwsUntilPot) {
         throwCounter = 0;
-        SetState(AIState::PrepTransform);
+        SetState(GoToCentre);
     } else {
         const bool shootsNow = currentPhase != 0 && (throwCounter == 1 || throwCounter == 3);
-        SetState(shootsNow ? AIState::Shoot : AIState::Patrol);
+        SetState(shootsNow ? AIState::Shoot : ThrowPots);
     }
     stiffenSkirt(false);
 }
@@ -343,7 +343,7 @@ void GrandmaBoss::SetOnFire() {
     trigger("setonfire");
     sound("GrandmaBoss_FireWeakness");
     AchievementControl::UnlockAchievement("ach_hotpot");
-    SetState(AIState::Interrupt);
+    SetState(Burn);
 }
 
 void GrandmaBoss::Anim_FireExplode() {

@@ -117,6 +117,11 @@ public:
     void onDisable() override;
     void onDestroy() override;
 
+    // --- Her own names for borrowed states
+    static constexpr AIState ThrowPots = AIState::Patrol, GoToCentre = AIState::PrepTransform,
+                             IntoPot = AIState::Transform, ChaseAsPot = AIState::PrepShoot,
+                             AimCannon = AIState::Laser, Burn = AIState::Interrupt;
+
 private:
     struct Hand {
         Ref<HurlPot> pot;

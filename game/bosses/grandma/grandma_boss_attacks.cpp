@@ -114,7 +114,7 @@ void GrandmaBoss::volley(float time) {
     }
     if (shotCount < shots || timer > 0) return;
     tripleShot = false;
-    SetState(AIState::Patrol);
+    SetState(ThrowPots);
 }
 
 void GrandmaBoss::shootFromVolley() {
@@ -192,7 +192,7 @@ void GrandmaBoss::shootLevel(Vec3 from, Vec3 way) {
 
 void GrandmaBoss::Anim_FinishedDash() {
     stiffenSkirt(false);
-    SetState(AIState::PrepTransform);
+    SetState(GoToCentre);
 }
 
 // --- She becomes a pot
@@ -220,7 +220,7 @@ void GrandmaBoss::Anim_HitShake(float strength) {
 
 void GrandmaBoss::Anim_FinishedPotTransform() {
     if (potExternalBone) object().setPosition(potExternalBone->position() + potBoneoffset);
-    SetState(AIState::PrepShoot);
+    SetState(ChaseAsPot);
 }
 
 void GrandmaBoss::chase() {

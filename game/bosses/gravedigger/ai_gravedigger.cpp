@@ -145,24 +145,24 @@ void AI_Gravedigger::enter(AIState newState) {
             trigger("slam");
             timer = 2;
             break;
-        case AIState::Teleport:
+        case ShovelJump:
             stop();
             trackPoint = playerPosition();
             trigger("shoveljump");
             break;
-        case AIState::Dash:
+        case RunAttack:
             ++dashCounter;
             stop();
             trigger("runattack");
             break;
         case AIState::PrepJump: trigger("jump"); break;
-        case AIState::Defend:
+        case Block:
             stop();
             trigger("block");
             timer = 1;
             break;
         case AIState::Chase: timer = 1; break;
-        case AIState::SpawnMinion: startCalling(); break;
+        case CallTheDead: startCalling(); break;
         default: break;
     }
 }
@@ -175,15 +175,14 @@ void AI_Gravedigger::act() {
         case AIState::ChaseToAttack:
             lookLess();
             follow(1);
-            if (pathfinder && pathfinder->DistanceToDestination() < arrived)
-                SetState(AIState::Dash);
+            if (pathfinder && pathfinder->DistanceToDestination() < arrived) SetState(RunAttack);
             return;
         case AIState::Attack:
             lookLess();
             if (timer <= 0) SetState(AIState::DecideAttack);
             return;
         case AIState::DecideAttack:
-        case AIState::Defend:
+        case Block:
             lookLess();
             if (timer <= 0) chooseAttack(true);
             return;
@@ -193,9 +192,9 @@ void AI_Gravedigger::act() {
             lookLess();
             if (canRotate) turnToPlayer(state == AIState::SwordSlam ? 0.05f : 0.1f);
             return;
-        case AIState::Teleport: return flyToTarget();
-        case AIState::Dash: lookLess(); return follow(1);
-        case AIState::SpawnMinion:
+        case ShovelJump: return flyToTarget();
+        case RunAttack: lookLess(); return follow(1);
+        case CallTheDead:
             if (timer <= 0) SetState(AIState::DecideAttack);
             return;
         case AIState::Transform:
@@ -224,11 +223,11 @@ void AI_Gravedigger::fallBackOn() {
     constexpr float farAway = 16;
     constexpr int mostDashes = 2;
     if (playerDistance() > farAway && dashCounter < mostDashes) {
-        SetState(AIState::Dash);
+        SetState(RunAttack);
         return;
     }
     dashCounter = 0;
-    SetState(std::exchange(slamsNext, !slamsNext) ? AIState::SwordSlam : AIState::Teleport);
+    SetState(std::exchange(slamsNext, !slamsNext) ? AIState::SwordSlam : ShovelJump);
 }
 
 void AI_Gravedigger::chooseAttack(bool mayCallTheDead) {
@@ -242,7 +241,7 @@ void AI_Gravedigger::chooseAttack(bool mayCallTheDead) {
         zombieCooldown <= 0) {
         logInfo("willSpawnMinion");
         willSpawnMinion = true;
-        SetState(AIState::Teleport);
+        SetState(ShovelJump);
     } else if (attackNum < 3) {
         SetState(order[attackNum]);
     } else {

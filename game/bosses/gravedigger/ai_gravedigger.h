@@ -80,6 +80,10 @@ public:
     void onDisable() override;
     void onDestroy() override;
 
+    // --- His own names for borrowed states
+    static constexpr AIState ShovelJump = AIState::Teleport, Block = AIState::Defend,
+                             CallTheDead = AIState::SpawnMinion, RunAttack = AIState::Dash;
+
 private:
     static constexpr float attackRange = 10;
 

@@ -21,7 +21,7 @@ constexpr int fromRepeatedSlam = 16;
 void AI_Gravedigger::SlamAttack(int value) {
     constexpr float pause = 2;
     SlamImpact();
-    if (state == AIState::Dash) Anim_SetCanRotate(0);
+    if (state == RunAttack) Anim_SetCanRotate(0);
     if (value != fromRepeatedSlam) decideAttack(pause);
 }
 
@@ -124,7 +124,7 @@ void AI_Gravedigger::AnimEnd() {
     setBool("slamrepeat", false);
     Anim_SetCanRotate(1);
     if (std::exchange(willSpawnMinion, false))
-        SetState(AIState::SpawnMinion);
+        SetState(CallTheDead);
     else
         decideAttack(0.1f);
 }
@@ -133,7 +133,7 @@ void AI_Gravedigger::decideAttackSlowly() { decideAttack(1); }
 void AI_Gravedigger::Anim_EndSummon() { decideAttack(0); }
 
 void AI_Gravedigger::Anim_CheckFollowUpAttack() {
-    if (state == AIState::Dash) return;
+    if (state == RunAttack) return;
     timer = 0;
     chooseAttack(false);
 }
@@ -184,7 +184,7 @@ void AI_Gravedigger::TryBlock(const Bullet& bullet) {
     constexpr float beforeHim = 2;
     logInfo("Try BLock");
     if (state != AIState::Chase && state != AIState::Idle) return;
-    SetState(AIState::Defend);
+    SetState(Block);
     const Vec3 way = unit(flat(bullet.object().position() - object().position()));
     const auto slab = spawn(graveBlockerPrefab, object().position() + way * beforeHim,
                             lookAlong(way) * fromEuler({0, 90, 0}));

@@ -57,7 +57,7 @@ void LodBoss::act() {
     const bool isOver = timer <= 0;
     switch (state) {
         case AIState::Idle: return isOver ? decide() : startSnap();
-        case AIState::PrepJump:
+        case CallDoor:
             if (isOver && !std::exchange(prepJump, true)) trigger("shootdoor");
             return;
         case AIState::Jump: return jump();
@@ -65,13 +65,13 @@ void LodBoss::act() {
             if (isOver && !std::exchange(teleportOut, true)) trigger("teleport_out");
             return;
         case AIState::TeleportIn: return comeBack();
-        case AIState::TeleportEnd: return hover();
-        case AIState::SpawnMinion: return callAndReleaseBulls();
-        case AIState::MegaDashAtPlayer: return dropOnPlayer();
+        case Hover: return hover();
+        case CallBulls: return callAndReleaseBulls();
+        case DropOnPlayer: return dropOnPlayer();
         case AIState::MegaSlam:
             if (isOver) SetState(AIState::Idle);
             return;
-        case AIState::Teleport:
+        case FlyOff:
             if (isOver) becomeSpaghetti();
             return;
         default: return;
@@ -92,7 +92,7 @@ void LodBoss::decide() {
     if (!CanSeePlayer(false)) return;
     if (fightPhase == lastStand) return decideLastStand();
     const bool isClose = length(pDiff) < attackRange;
-    SetState(fightPhase == closeSet && isClose && canAoeSlam ? AIState::Slam : AIState::PrepJump);
+    SetState(fightPhase == closeSet && isClose && canAoeSlam ? AIState::Slam : CallDoor);
 }
 
 void LodBoss::decideLastStand() {
@@ -105,7 +105,7 @@ void LodBoss::decideLastStand() {
         melee_count = 1;
         SetState(left > half ? AIState::TeleportOut : AIState::MegaSlam);
     } else if (!firedMissiles) {
-        SetState(AIState::Scream);
+        SetState(ShootMissiles);
     } else if (isSpecial) {
         firedMissiles = false;
         melee_count = 3;
@@ -139,7 +139,7 @@ void LodBoss::NextPhase() {
 
 bool LodBoss::SetState(AIState newState) {
     const AIState before = state;
-    if (before == AIState::DecideAttack && newState != AIState::Teleport) return false;
+    if (before == AIState::DecideAttack && newState != FlyOff) return false;
     if (!AI_Brain::SetState(newState)) return false;
     logInfo("SETSTATE: ", nameOf(newState), " From: ", nameOf(before));
     enter(newState);
@@ -170,18 +170,18 @@ void LodBoss::enter(AIState newState) {
             object().setPosition(teleportStart);
             break;
         }
-        case AIState::Teleport: timer = 0; break;
-        case AIState::TeleportEnd: timer = 2; break;
+        case FlyOff: timer = 0; break;
+        case Hover: timer = 2; break;
         case AIState::Slam:
             trigger("aoe_slam");
             look(8, 0);
             break;
-        case AIState::PrepJump: prepareJump(); break;
-        case AIState::Scream:
+        case CallDoor: prepareJump(); break;
+        case ShootMissiles:
             firedMissiles = true;
             trigger("missile");
             break;
-        case AIState::MegaDashAtPlayer:
+        case DropOnPlayer:
             look(2, 0);
             if (slamTarget) {
                 slamTarget->setLocalScale(Vec3(0));
@@ -193,7 +193,7 @@ void LodBoss::enter(AIState newState) {
             slamTargetPos = floorRoot ? floorRoot->position() : playerPosition();
             break;
         case AIState::MegaDash: trigger("teleport_out"); break;
-        case AIState::SpawnMinion:
+        case CallBulls:
             fireBulls = bullsSpawning = false;
             bullIndex = fireBullIndex = 0;
             bullList.clear();
@@ -299,7 +299,7 @@ void LodBoss::Anim_AoeSlam() {
 
 /// And off he leaps; the doors have had their turn.
 void LodBoss::Anim_EndAoeSlam() {
-    SetState(AIState::PrepJump);
+    SetState(CallDoor);
     prepJump = true;
 }
 

@@ -40,7 +40,7 @@ public:
     // --- Told by his clips. A hand is 0 for the left one, 1 for the right one, 2 for both.
     void Anim_SetIK(bool on);
     void Anim_FingerSnap();
-    void Anim_StartSpaghetti() { SetState(AIState::Teleport); }
+    void Anim_StartSpaghetti() { SetState(FlyOff); }
     void Anim_FingerBang() { fireBulls = true; }
     void Anim_FingerBangBig();
     void Anim_Clap();
@@ -63,6 +63,12 @@ public:
     void onStart() override;
     void onStep() override;
     void onFrame() override;
+
+    // --- His own names for borrowed states
+    static constexpr AIState CallDoor = AIState::PrepJump, ShootMissiles = AIState::Scream,
+                             DropOnPlayer = AIState::MegaDashAtPlayer,
+                             CallBulls = AIState::SpawnMinion, Hover = AIState::TeleportEnd,
+                             FlyOff = AIState::Teleport;
 
 private:
     // From state to state

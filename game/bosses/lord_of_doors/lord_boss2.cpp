@@ -83,7 +83,7 @@ void LodBoss2::onStep() {
     countDown(rollCooldown, time);
     countDown(dropFallbackTimer, time);
     giveBackSpeed();
-    if (countDown(afterClap, time)) SetState(AIState::JumpSlam);
+    if (countDown(afterClap, time)) SetState(HopAbout);
     act();
 }
 
@@ -97,12 +97,12 @@ void LodBoss2::act() {
         case AIState::DecideAttack:
             if (isOver) decide();
             return;
-        case AIState::Melee: return leap(thronePhase ? heavyLeap : leapPace);
+        case PunchChain: return leap(thronePhase ? heavyLeap : leapPace);
         case AIState::Shoot:
             if (isOver) SetState(AIState::DecideAttack);
             return;
         case AIState::Dash: return fallAfterRoll();
-        case AIState::SpawnMinion:
+        case LaserRun:
             if (theLaser) theLaser->object().setPosition(laserPos);
             if (ranOut) followWithCamera(0.1f);
             if (isOver && countDown(bullThroneTimer, Clock::stepTime)) Anim_StartLaser();
@@ -114,7 +114,7 @@ void LodBoss2::act() {
         case AIState::Transform:
             if (isOver) SetState(AIState::TeleportOut);
             return;
-        case AIState::Teleport:
+        case FlyOff:
             if (isOver) becomeSpaghetti();
             return;
         default: return;
@@ -126,7 +126,7 @@ void LodBoss2::decide() {
     if (thronePhase || potPhase || forestPhase) {
         if (meleeCounter > 0) {
             --meleeCounter;
-            return void(SetState(AIState::Melee));
+            return void(SetState(PunchChain));
         }
     } else if (tryMelee()) {
         return;
@@ -140,9 +140,9 @@ void LodBoss2::decide() {
     if (potPhase)
         SetState(AIState::Shoot);
     else if (forestPhase)
-        SetState(AIState::JumpSlam);
+        SetState(HopAbout);
     else if (yetiPhase)
-        SetState(AIState::PrepDash);
+        SetState(RollUp);
     else
         nextSpecialMove();
 }
@@ -154,7 +154,7 @@ bool LodBoss2::swingBack() {
     const float ahead = dot(object().forward(), pDiffN), side = dot(object().right(), pDiffN);
     logInfo("DOT: ", ahead, " cw: ", side);
     setBool("clockwise", side < 0);
-    return ahead > inFront && SetState(AIState::Attack);
+    return ahead > inFront && SetState(Backswing);
 }
 
 bool LodBoss2::tryMelee() {
@@ -162,9 +162,9 @@ bool LodBoss2::tryMelee() {
     if (meleeCounter <= 0) return false;
     --meleeCounter;
     if (healthShare() < half) aoeChance = halfBeaten;
-    if (length(pDiff) > tooFar) return SetState(AIState::PrepDash);
+    if (length(pDiff) > tooFar) return SetState(RollUp);
     const bool isClap = !yetiPhase && float(chance().range(0, 100)) <= aoeChance;
-    return SetState(isClap ? AIState::Scream : AIState::Melee);
+    return SetState(isClap ? GreatClap : PunchChain);
 }
 
 /// A snap, a clap that slows, and the laser; each second time another snap instead of the laser.
@@ -177,11 +177,11 @@ void LodBoss2::nextSpecialMove() {
     if (specialMoveCounter < clap) {
         SetState(AIState::Shoot);
     } else if (specialMoveCounter == clap) {
-        SetState(AIState::Slam);
+        SetState(Silence);
         meleeCounter = 0;
     } else {
         ++bullLaserCount;
-        SetState(AIState::SpawnMinion);
+        SetState(LaserRun);
         specialMoveCounter = 0;
     }
 }
@@ -195,7 +195,7 @@ void LodBoss2::NextPhase() {
     if (!thronePhase) return void(SetState(AIState::TeleportOut));
     if (std::exchange(nextPhaseCalled, true)) return;
     SoundEngine::SetState("LordsGauntletPhase", "Phase1End");
-    SetState(AIState::SpawnMinion);
+    SetState(LaserRun);
 }
 
 void LodBoss2::die() {
@@ -221,7 +221,7 @@ void LodBoss2::die() {
 
 bool LodBoss2::SetState(AIState newState) {
     const AIState before = state;
-    if (before == AIState::TeleportOut && newState != AIState::Teleport) return false;
+    if (before == AIState::TeleportOut && newState != FlyOff) return false;
     const bool isNew = AI_Brain::SetState(newState);
     followWithCamera(0.25f);
     if (!isNew) return false;
@@ -238,11 +238,11 @@ void LodBoss2::enter(AIState newState) {
             setIkOn(true);
             break;
         case AIState::DecideAttack: setIkOn(true); break;
-        case AIState::Attack:
+        case Backswing:
             trigger("backswing");
             --backswingCount;
             break;
-        case AIState::Melee:
+        case PunchChain:
             setIkOn(false);
             trigger("melee_chain");
             if (movement) movement->AbsorbCurrentAngle();
@@ -252,28 +252,28 @@ void LodBoss2::enter(AIState newState) {
             setIkOn(true);
             trigger("snap");
             break;
-        case AIState::Slam:
+        case Silence:
             trigger("silent");
             setIkOn(true);
             break;
-        case AIState::Scream:
+        case GreatClap:
             setIkOn(false);
             trigger("aoe_clap");
             break;
-        case AIState::JumpSlam:
+        case HopAbout:
             hopCount = 0;
             isHopping = false;
             trigger("hop");
             setBool("hop_fall", false);
             setIkOn(false);
             break;
-        case AIState::PrepDash:
+        case RollUp:
             inAir = false;
             setIkOn(false);
             trigger("prep_roll");
             break;
         case AIState::Dash: dropFallbackTimer = longestFall; break;
-        case AIState::SpawnMinion: startLaserRun(); break;
+        case LaserRun: startLaserRun(); break;
         case AIState::Laser:
             timer = 6;
             setIkOn(false);
@@ -286,7 +286,7 @@ void LodBoss2::enter(AIState newState) {
             jumpEnd = jumpTarget(false);
             break;
         case AIState::TeleportOut: startTeleportOut(); break;
-        case AIState::Teleport: timer = 0; break;
+        case FlyOff: timer = 0; break;
         default: break;
     }
 }
@@ -308,8 +308,8 @@ void LodBoss2::onFrame() {
     if (fightStarted) sinkStairs();
     LodBrain::onFrame();
     if (glow > 0) setGlow(glow - fading * time);
-    if (state == AIState::Laser || state == AIState::SpawnMinion) floatUp(time);
-    if (state == AIState::JumpSlam) hop(time);
+    if (state == AIState::Laser || state == LaserRun) floatUp(time);
+    if (state == HopAbout) hop(time);
     if (state == AIState::Jump) jumpDown(time);
 }
 

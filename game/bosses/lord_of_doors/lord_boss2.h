@@ -86,7 +86,7 @@ public:
     void Anim_SpawnShooterDoor();
     void Anim_EndFingerGuns();
     void Anim_StartLaser();
-    void Anim_StartSpaghetti() { SetState(AIState::Teleport); }
+    void Anim_StartSpaghetti() { SetState(FlyOff); }
     void Anim_RollPrepped();
     void Anim_Silent_Clap();
 
@@ -95,6 +95,12 @@ public:
     void onStep() override;
     void onFrame() override;
     void onLateFrame() override;
+
+    // --- His own names for borrowed states
+    static constexpr AIState Backswing = AIState::Attack, PunchChain = AIState::Melee,
+                             Silence = AIState::Slam, GreatClap = AIState::Scream,
+                             HopAbout = AIState::JumpSlam, RollUp = AIState::PrepDash,
+                             LaserRun = AIState::SpawnMinion, FlyOff = AIState::Teleport;
 
 protected:
     void sound(std::string_view name) const override;

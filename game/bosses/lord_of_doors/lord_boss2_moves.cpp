@@ -48,7 +48,7 @@ void LodBoss2::Anim_LandSlamImpact() {
 
 void LodBoss2::Anim_EndMeleeChain() {
     look(4, 1);
-    if (state == AIState::SpawnMinion) return;
+    if (state == LaserRun) return;
     timer = 0;
     SetState(AIState::DecideAttack);
 }
@@ -190,7 +190,7 @@ void LodBoss2::Anim_HopSlam() {
 
 void LodBoss2::EndRollDoOneHop() {
     constexpr int last = 3;
-    SetState(AIState::JumpSlam);
+    SetState(HopAbout);
     setBool("hop", false);
     setBool("hop_fall", false);
     Anim_HopStart();

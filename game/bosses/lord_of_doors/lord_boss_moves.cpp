@@ -102,7 +102,7 @@ void LodBoss::rise(float time) {
     teleportStart += axis::up * speed * time;
     object().setPosition(teleportStart);
     if (countDown(teleporting, time))
-        SetState(state == AIState::MegaDash ? AIState::MegaDashAtPlayer : AIState::TeleportIn);
+        SetState(state == AIState::MegaDash ? DropOnPlayer : AIState::TeleportIn);
 }
 
 /// He gets thin, long and bright.
@@ -132,7 +132,7 @@ void LodBoss::comeBack() {
             body->setVelocity(Vec3(0));
             body->isKinematic = true;
         }
-        SetState(AIState::TeleportEnd);
+        SetState(Hover);
     } else {
         land();
         SetState(AIState::Idle);
@@ -146,7 +146,7 @@ void LodBoss::hover() {
     const Vec3 goal = safeTransform ? safeTransform->position() : here;
     object().setPosition(blend(here, goal, Clock::stepTime * teleportInTween));
     if (teleportInTween < 0.5f) teleportInTween += 0.5f * Clock::stepTime;
-    if (timer <= 0) SetState(AIState::SpawnMinion);
+    if (timer <= 0) SetState(CallBulls);
 }
 
 void LodBoss::callAndReleaseBulls() {

@@ -82,7 +82,7 @@ void LordOfDoors::act() {
             turnToPlayer(6);
             if (isOver || !currentBoomerang) chooseAction();
             return;
-        case AIState::Shoot: return callDoors();
+        case CallDoors: return callDoors();
         case AIState::Attack:
         case AIState::Laser:
             if (isOver) chooseAction();
@@ -118,7 +118,7 @@ void LordOfDoors::chooseNearby(int roll) {
     if (attackCount < blows[phase]) return void(SetState(AIState::PrepSwordSlam));
     attackCount = 0;
     if (roll < backSteps[phase]) return startBackStep();
-    SetState(phase == last && roll >= 50 ? AIState::Laser : AIState::Shoot);
+    SetState(phase == last && roll >= 50 ? AIState::Laser : CallDoors);
 }
 
 bool LordOfDoors::SetState(AIState newState) {
@@ -157,7 +157,7 @@ void LordOfDoors::enter(AIState newState) {
             trigger("call");
             callDoor(attackLaserDoorPrefab);
             break;
-        case AIState::Shoot:
+        case CallDoors:
             timer = 3;
             shootDoorDelay = 0.1f;
             shootDoorCount = 0;

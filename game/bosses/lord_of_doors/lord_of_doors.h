@@ -41,6 +41,9 @@ public:
     void onStep() override;
     void onDisable() override;
 
+    // --- His own names for borrowed states
+    static constexpr AIState CallDoors = AIState::Shoot;
+
 private:
     void enter(AIState newState);
     void act();

@@ -57,7 +57,7 @@ void LordOfWalls::onStep() {
     hpBarWeapon->SetPercent(GetHealthPercent());
     hasBar ? tellBossHealth(dmg.get()) : showBossHealth(dmg.get());
     updatePhase();
-    if (phase == 2 && state != AIState::Defend) roamPortal();
+    if (phase == 2 && state != InsideWall) roamPortal();
     act();
 }
 
@@ -84,7 +84,7 @@ bool LordOfWalls::SetState(AIState newState) {
 void LordOfWalls::enter(AIState newState) {
     constexpr float backOff = 0.5f, drawTime = 2;
     switch (newState) {
-        case AIState::Throw: hpGrabber->StartGrab(); break;
+        case GrabHealth: hpGrabber->StartGrab(); break;
         case AIState::PrepDash:
             setKinematic(false);
             timer = backOff;
@@ -111,7 +111,7 @@ void LordOfWalls::enter(AIState newState) {
         case AIState::DecideAttack:
         case AIState::Dash:
         case AIState::PrepSwordSlam:
-        case AIState::Defend:
+        case InsideWall:
         case AIState::TeleportIn:
         case AIState::TeleportEnd: timer = 1; break;
         default: break;
@@ -126,7 +126,7 @@ void LordOfWalls::act() {
             return;
         case AIState::DecideAttack: turnTowardPlayer(slowTurn); return chooseAttack();
         case AIState::SwordSlam: return chooseAttack();
-        case AIState::Throw:
+        case GrabHealth:
             if (!hpGrabber->IsGrabbing()) SetState(AIState::DecideAttack);
             return;
         case AIState::PrepAttack:
@@ -180,7 +180,7 @@ void LordOfWalls::chooseAttack() {
     } else if (attackCounter <= 0 && !HpPickup::instance && PlayerGlobal::instance &&
                PlayerGlobal::instance->GetHealth() > 1) {
         attackCounter = betweenGrabs;
-        SetState(AIState::Throw);
+        SetState(GrabHealth);
     } else {
         --attackCounter;
         SetState(AIState::PrepAttack);

@@ -46,6 +46,9 @@ public:
     void onLateFrame() override;  // his clips have moved him
     void onDisable() override;
 
+    // --- His own names for borrowed states
+    static constexpr AIState GrabHealth = AIState::Throw, InsideWall = AIState::Defend;
+
 private:
     // From state to state
     bool findParts();

@@ -34,9 +34,9 @@ void LordOfWalls::travel() {
             if (timer > 0) return;
             if (teleportIndex < teleportPoints.size() && teleportPoints[teleportIndex])
                 portal->MoveToLocation(teleportPoints[teleportIndex]->position());
-            SetState(AIState::Defend);
+            SetState(InsideWall);
             return;
-        case AIState::Defend:
+        case InsideWall:
             object().setPosition(portal->object().position() + down);
             if (!portal->IsMoving() || portal->IsStuck()) {
                 SetState(AIState::TeleportIn);

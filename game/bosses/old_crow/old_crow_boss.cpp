@@ -121,9 +121,9 @@ void OldCrowBoss::enter(AIState newState) {
             trigger("turn");
             setBool("dash", dashCount < dashesInARun);
             break;
-        case AIState::PrepBirthChild: layEgg(); break;
+        case LayEgg: layEgg(); break;
         case AIState::Scream: trigger("scream"); break;
-        case AIState::SpawnMinion: trigger("spawn_crows"); break;
+        case SendPaperCrows: trigger("spawn_crows"); break;
         case AIState::MegaDashPrep:
             timer = 2;
             choosePattern();
@@ -172,12 +172,12 @@ void OldCrowBoss::act() {
             releasePaperCrows();
             if (screaming) scream();
             return;
-        case AIState::SpawnMinion: return releasePaperCrows();
+        case SendPaperCrows: return releasePaperCrows();
         case AIState::Dash: return dash();
         case AIState::Jump: return trackDirection();
         case AIState::Land:
         case AIState::Turn: return skid();
-        case AIState::PrepBirthChild:
+        case LayEgg:
             if (timer <= 0) SetState(AIState::PrepJump);
             return;
         case AIState::MegaDashPrep:
@@ -242,7 +242,7 @@ void OldCrowBoss::endDashRun() {
     constexpr int oneInFive = 80, half = 50, chained = 2;
     if (!egg && dmg && dmg->GetCurrentHealthPercent() < laysEggsBelow &&
         chance().range(0, 100) > oneInFive) {
-        SetState(AIState::PrepBirthChild);
+        SetState(LayEgg);
         return;
     }
     justDidMegaDash = !justDidMegaDash;

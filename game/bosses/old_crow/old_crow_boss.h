@@ -85,6 +85,10 @@ public:
     void onDestroy() override;
     void onCollisionEnter(const Collision& collision) override;
 
+    // --- His own names for borrowed states
+    static constexpr AIState LayEgg = AIState::PrepBirthChild,
+                             SendPaperCrows = AIState::SpawnMinion;
+
 private:
     // From state to state
     void enter(AIState newState);

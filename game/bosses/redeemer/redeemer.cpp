@@ -94,7 +94,7 @@ void Redeemer::act(float time) {
         case AIState::Attack:
             if (swiping) swipe();
             return;
-        case AIState::Teleport:
+        case ChargeLaser:
             if (timer <= 0) SetState(AIState::Shoot);
             return;
         case AIState::Laser: return holdLaser();
@@ -102,7 +102,7 @@ void Redeemer::act(float time) {
             if (timer <= 0) SetState(AIState::Chase);
             return;
         case AIState::Jump: return leap(playerPosition(), 0.85f, time);
-        case AIState::Transform:
+        case LeapToCentre:
             return leap(roomCentre ? roomCentre->position() : playerPosition(), 1, time);
         default: return;
     }
@@ -129,7 +129,7 @@ void Redeemer::enter(AIState newState) {
             break;
         case AIState::Attack: punch(); break;
         case AIState::DecideAttack: decideAttack(); break;
-        case AIState::Teleport:
+        case ChargeLaser:
             prepLaser = false;
             timer = 1;
             break;
@@ -148,8 +148,8 @@ void Redeemer::enter(AIState newState) {
             trigger("laser");
             break;
         case AIState::Jump:
-        case AIState::Transform: trackAngle = object().eulerAngles().y; break;
-        case AIState::PrepTransform:
+        case LeapToCentre: trackAngle = object().eulerAngles().y; break;
+        case PrepLeapToCentre:
             trigger("jump");
             prepLaser = true;
             break;
@@ -172,7 +172,7 @@ void Redeemer::decideAttack() {
     if (currentPhase > 0) {
         if (laserCooldown <= 0 && !shooting) {
             laserCooldown = currentPhase == 1 ? betweenLasers : betweenLastLasers;
-            SetState(AIState::PrepTransform);
+            SetState(PrepLeapToCentre);
             return;
         }
         if (canFireMissilesTimer <= 0) shootMissiles();

@@ -87,6 +87,11 @@ public:
     void onFrame() override;
     void onDisable() override;
 
+    // --- His own names for borrowed states
+    static constexpr AIState ChargeLaser = AIState::Teleport,
+                             PrepLeapToCentre = AIState::PrepTransform,
+                             LeapToCentre = AIState::Transform;
+
 private:
     // From state to state
     void startFight();

@@ -129,7 +129,7 @@ void Redeemer::Anim_Jump() {
     push(true);
     if (prepLaser) {
         jumpEnd = hasAnchor ? partControl->targetRoot1->position() : jumpStart;
-        SetState(AIState::Transform);
+        SetState(LeapToCentre);
     } else {
         const Vec3 player = playerPosition();
         jumpEnd = {player.x, jumpStart.y, player.z};
@@ -156,7 +156,7 @@ void Redeemer::Anim_Land() {
     ScreenShake::ShakeXY(15, 40, 20, 0);
     impactAtBoth();
     jumpCooldown = maxJumpCooldown;
-    SetState(prepLaser ? AIState::Teleport : AIState::Land);
+    SetState(prepLaser ? ChargeLaser : AIState::Land);
     rumble(0.8f, 0.25f);
 }
 

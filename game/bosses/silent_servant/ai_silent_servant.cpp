@@ -74,7 +74,7 @@ void AI_SilentServant::flashScreen() const {
 // --- From state to state
 
 bool AI_SilentServant::SetState(AIState newState) {
-    const bool mustFinish = state == AIState::Throw && missileCount < maxMissileCount;
+    const bool mustFinish = state == Volley && missileCount < maxMissileCount;
     if (mustFinish && newState != AIState::Dead) return false;
     logInfo("SetState: ", nameOf(newState));
     if (!AI_Brain::SetState(newState)) return false;
@@ -99,7 +99,7 @@ void AI_SilentServant::enter(AIState newState) {
             hookshotCharges = 0;
             decideAttack();
             break;
-        case AIState::Slash:
+        case Spin:
             hookshotCharges = 0;
             trigger("spin");
             standAndTurn(false);
@@ -110,16 +110,16 @@ void AI_SilentServant::enter(AIState newState) {
             trigger("slam");
             canAim = 1;
             break;
-        case AIState::SlamLeft:
+        case Thrust:
             trigger("thrust");
             standAndTurn(false);
             break;
-        case AIState::Interrupt:
+        case Tune:
             standAndTurn(false);
             trigger("tune_slam");
             tuningCooldown = 16;
             break;
-        case AIState::Throw:
+        case Volley:
             setBool("end_missiles", false);
             canAim = 1;
             missileCount = 0;
@@ -128,7 +128,7 @@ void AI_SilentServant::enter(AIState newState) {
             standAndTurn(false);
             trigger("start_missiles");
             break;
-        case AIState::PrepDash:
+        case AimHookshot:
             canShootHookshot = false;
             choosePost();
             animLocked = true;
@@ -140,7 +140,7 @@ void AI_SilentServant::enter(AIState newState) {
             hookshotTween = 0;
             sound("ServantReleaseHookshotSpecial");
             break;
-        case AIState::Dash:
+        case PullToPost:
             if (invisibleWalls) invisibleWalls->setOn(false);
             if (hasAllPowers) hookshotCooldown = 14;
             canAim = 0;
@@ -148,7 +148,7 @@ void AI_SilentServant::enter(AIState newState) {
             standAndTurn(false);
             dashStart = object().position();
             break;
-        case AIState::BirthChild:
+        case ThrowFire:
             timer = 4;
             standAndTurn(false);
             trigger("start_fireball");
@@ -173,9 +173,9 @@ void AI_SilentServant::decideAttack() {
     const bool pulls = hasAllPowers && hasBombs && hasHookshot && hookshotCooldown <= 0;
     const bool throws = !hasAllPowers && hasBombs && health < 0.5f && missileCooldown <= 0;
     if (health < 0.9f && hasFire && int(theFireballs.size()) < maxFireballCount)
-        SetState(AIState::BirthChild);
+        SetState(ThrowFire);
     else
-        SetState(pulls ? AIState::PrepDash : throws ? AIState::Throw : AIState::Chase);
+        SetState(pulls ? AimHookshot : throws ? Volley : AIState::Chase);
 }
 
 void AI_SilentServant::unlockPowers() {
@@ -199,7 +199,7 @@ void AI_SilentServant::onStep() {
         if (camFocus) camFocus->strength = std::min(camFocus->strength + pull * step, mostPull);
     }
     const bool canLeap = state != AIState::Dead && state != AIState::Idle && !animLocked &&
-                         state != AIState::Interrupt && jumpCooldown <= 0;
+                         state != Tune && jumpCooldown <= 0;
     if (canLeap && length(pDiff) > 0.9f * attackRange && player->IsChargingArrow())
         SetState(AIState::Jump);
     for (float* one :
@@ -224,26 +224,26 @@ void AI_SilentServant::act() {
             return;
         case AIState::Dead: return dissolve();
         case AIState::Chase: return chase();
-        case AIState::Slash: return decelerate();
-        case AIState::Teleport:
-        case AIState::BirthChild:
+        case Spin: return decelerate();
+        case AfterPull:
+        case ThrowFire:
             if (timer <= 0) SetState(AIState::DecideAttack);
             return;
         case AIState::Slam:
             decelerate();
             if (canAim > 0) turnToPlayer(2 * step * canAim);
             return;
-        case AIState::SlamLeft:
+        case Thrust:
             decelerate();
             if (canAim > 0) turnToPlayer(5 * step * canAim);
             logTrace("SlamLeft - canAim: ", canAim,
                      " moverot: ", movement && movement->GetShouldUpdateRotation());
             return;
-        case AIState::Throw:
+        case Volley:
             if (canAim > 0) turnToPlayer(5 * step * canAim);
             return fireVolley();
-        case AIState::PrepDash: decelerate(); return aimHookshot();
-        case AIState::Dash: return pull();
+        case AimHookshot: decelerate(); return aimHookshot();
+        case PullToPost: return pull();
         default: return;
     }
 }
@@ -255,9 +255,9 @@ void AI_SilentServant::chase() {
     if (far < attackRange)
         SetState(AIState::Slam);
     else if (tuningCooldown <= 0 && far > 2 * attackRange)
-        SetState(AIState::Interrupt);
+        SetState(Tune);
     else if (hasHookshot && hookshotCooldown <= 0)
-        SetState(AIState::PrepDash);
+        SetState(AimHookshot);
 }
 
 void AI_SilentServant::turnToPlayer(float share) {

@@ -87,6 +87,12 @@ public:
     void onDisable() override;
     void onCollisionEnter(const Collision& collision) override;
 
+    // --- His own names for borrowed states
+    static constexpr AIState Spin = AIState::Slash, Thrust = AIState::SlamLeft,
+                             Tune = AIState::Interrupt, Volley = AIState::Throw,
+                             AimHookshot = AIState::PrepDash, PullToPost = AIState::Dash,
+                             ThrowFire = AIState::BirthChild, AfterPull = AIState::Teleport;
+
 private:
     // From state to state
     void enter(AIState newState);

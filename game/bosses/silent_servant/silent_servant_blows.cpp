@@ -22,18 +22,18 @@ void AI_SilentServant::Anim_NormalSlamImpact() {
     canAim = 0;
     logInfo("Dot: ", dot(object().forward(), pDiffN));
     if (!isInFront())
-        SetState(AIState::Slash);
+        SetState(Spin);
     else if (length(pDiff) < thrustReach * attackRange)
-        SetState(AIState::SlamLeft);
+        SetState(Thrust);
     if (weaponImpactPos) spawn(slamImpactPrefab, weaponImpactPos->position());
     sound("ServantSlam");
 }
 
 void AI_SilentServant::Anim_FinishSlam() {
     animLocked = false;
-    if (state == AIState::Slash) return;
-    SetState(hasHookshot && hookshotCooldown <= 0 ? AIState::PrepDash : AIState::DecideAttack);
-    if (hasBombs && state != AIState::PrepDash) shootBomb();
+    if (state == Spin) return;
+    SetState(hasHookshot && hookshotCooldown <= 0 ? AimHookshot : AIState::DecideAttack);
+    if (hasBombs && state != AimHookshot) shootBomb();
 }
 
 void AI_SilentServant::Anim_FinishSlash() {
@@ -41,11 +41,11 @@ void AI_SilentServant::Anim_FinishSlash() {
     if (jumpMid)
         SetState(AIState::Jump);
     else if (std::exchange(doBigBombPhase, false))
-        SetState(AIState::Throw);
+        SetState(Volley);
     else if (tuningCooldown <= 0)
-        SetState(AIState::Interrupt);
+        SetState(Tune);
     else if (hasHookshot && hookshotCooldown <= 0)
-        SetState(AIState::PrepDash);
+        SetState(AimHookshot);
     else
         SetState(AIState::DecideAttack);
 }
@@ -157,7 +157,7 @@ void AI_SilentServant::flyOn() {
 void AI_SilentServant::onLateFrame() {
     if (bombSpawnTransform) spawnBombsPos = bombSpawnTransform->position();
     if (state == AIState::Jump) flyOn();
-    if (state != AIState::Dash) return;
+    if (state != PullToPost) return;
     const Vec3 here = object().position();
     if (here.y != dashStart.y) object().setPosition({here.x, dashStart.y, here.z});
 }

@@ -64,7 +64,7 @@ void AI_SilentServant::aimHookshot() {
     if (hookshotTween >= 1) {
         sound("ServantHookshotDash");
         trigger("hookshot_fire");
-        SetState(AIState::Dash);
+        SetState(PullToPost);
         return;
     }
     hookshotTween += Clock::stepTime / seconds;
@@ -93,21 +93,21 @@ void AI_SilentServant::arrive() {
     if (hasAllPowers && missileCooldown <= 0) {
         doBigBombPhase = true;
     } else if (!hasAllPowers && hookshotCharges < maxShotDashes) {
-        SetState(AIState::PrepDash);
+        SetState(AimHookshot);
         return;
     } else {
         jumpMid = true;
     }
     hookshotCharges = 0;
     if (!isInFront() && length(pDiff) < attackRange) {
-        SetState(AIState::Slash);
+        SetState(Spin);
         return;
     }
     trigger("end_hookshot");
     setBool("hookshot", false);
     setBool("hookshot_fire", false);
     timer = 2;
-    SetState(AIState::Teleport);
+    SetState(AfterPull);
 }
 
 void AI_SilentServant::Anim_EndDash() {
@@ -115,11 +115,11 @@ void AI_SilentServant::Anim_EndDash() {
     if (jumpMid)
         SetState(AIState::Jump);
     else
-        SetState(std::exchange(doBigBombPhase, false) ? AIState::Throw : AIState::DecideAttack);
+        SetState(std::exchange(doBigBombPhase, false) ? Volley : AIState::DecideAttack);
 }
 
 void AI_SilentServant::onCollisionEnter(const Collision& collision) {
-    if (state != AIState::Dash || collision.object().tag != "Player") return;
+    if (state != PullToPost || collision.object().tag != "Player") return;
     Damageable* player = Damageable::of(&collision.other);
     if (!player) return;
     player->ReceiveDamage({.from = object().position(), .at = collision.contacts.front().point});
@@ -130,13 +130,13 @@ void AI_SilentServant::onCollisionEnter(const Collision& collision) {
 
 void AI_SilentServant::shootBomb() {
     logInfo("SHOOT BOMB: ", enumNames(state)[std::size_t(state)]);
-    if (state == AIState::Throw) return;
+    if (state == Volley) return;
     trigger("shoot");
     if (headFireParticles) headFireParticles->stop();
 }
 
 void AI_SilentServant::Anim_ShootBomb() {
-    if (state == AIState::BirthChild) return;
+    if (state == ThrowFire) return;
     if (headFireParticles) headFireParticles->play();
     if (hasBombs) fireMissile(true);
 }

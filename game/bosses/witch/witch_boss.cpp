@@ -103,20 +103,20 @@ void WitchBoss::enter(AIState newState) {
             sound("WitchPrepDash");
             break;
         case AIState::Dash: pose = "fly"; break;
-        case AIState::Transform:
-        case AIState::Attack:
-        case AIState::Interrupt: timer = 1; break;
-        case AIState::DecideAttack:
+        case ChangeForm:
+        case ShootCannon:
+        case ComeOut: timer = 1; break;
+        case FlyUp:
             timer = 2;
             startPos = object().position();
             if (potParty) potParty->StartParty();
             break;
-        case AIState::TeleportIn:
+        case FlyIntoPot:
             targetPot = potParty ? potParty->GetTargetPot() : nullptr;
             timer = 1;
             startPos = object().position();
             break;
-        case AIState::Teleport:
+        case InPot:
             if (potParty) potParty->InsidePot();
             break;
         default: break;
@@ -130,13 +130,13 @@ void WitchBoss::act() {
         case AIState::Throw: return throwOn();
         case AIState::PrepDash: return beginDash();
         case AIState::Dash: return dash();
-        case AIState::Transform:
+        case ChangeForm:
             if (timer <= 0) changeForm();
             return;
-        case AIState::Attack: return shootCannon();
-        case AIState::DecideAttack: return flyUp();
-        case AIState::TeleportIn: return flyIntoPot();
-        case AIState::Interrupt: return comeOut();
+        case ShootCannon: return shootCannon();
+        case FlyUp: return flyUp();
+        case FlyIntoPot: return flyIntoPot();
+        case ComeOut: return comeOut();
         default: return;
     }
 }
@@ -148,7 +148,7 @@ void WitchBoss::chooseNextMove() {
     if (damageCounter > damageForChange) {
         logInfo("Dmg counter");
         damageCounter = 0;
-        SetState(AIState::Transform);
+        SetState(ChangeForm);
     } else if (throwCount > throwsInARow) {
         prepareDashes(dashesInARow);
     } else {
@@ -285,7 +285,7 @@ void WitchBoss::changeForm() {
     transformedState = !transformedState;
     if (normalModel) normalModel->setOn(!transformedState);
     if (potFormModel) potFormModel->setOn(transformedState);
-    SetState(transformedState ? AIState::Attack : AIState::DecideAttack);
+    SetState(transformedState ? ShootCannon : FlyUp);
 }
 
 void WitchBoss::shootCannon() {
@@ -300,7 +300,7 @@ void WitchBoss::shootCannon() {
     }
     if (damageCounter < damageForChange) return;
     damageCounter = 0;
-    SetState(AIState::Transform);
+    SetState(ChangeForm);
 }
 
 // --- She hides in a pot
@@ -310,7 +310,7 @@ void WitchBoss::flyUp() {
     const float part = 1 - timer / time;
     slowDown(0);
     object().setPosition(blend(startPos, roomCenter->position() + axis::up * height, part));
-    if (part >= 1) SetState(AIState::TeleportIn);
+    if (part >= 1) SetState(FlyIntoPot);
 }
 
 void WitchBoss::flyIntoPot() {
@@ -318,7 +318,7 @@ void WitchBoss::flyIntoPot() {
     const Vec3 goal = targetPot ? targetPot->position() : roomCenter->position();
     object().setPosition(blend(startPos, goal, 1 - timer));
     object().setLocalScale(Vec3(std::max(timer, hidden)));
-    if (timer <= 0) SetState(AIState::Teleport);
+    if (timer <= 0) SetState(InPot);
 }
 
 void WitchBoss::comeOut() {

@@ -27,12 +27,17 @@ public:
     bool SetState(AIState newState) override;
     void TakeDmg(float damage);
     /// The pot in which she hides is broken.
-    void EndParty() { SetState(AIState::Interrupt); }
+    void EndParty() { SetState(ComeOut); }
     void OnDeath();
 
     void onStart() override;
     void onStep() override;
     void onDisable() override;
+
+    // --- Her own names for borrowed states
+    static constexpr AIState ChangeForm = AIState::Transform, ShootCannon = AIState::Attack,
+                             FlyUp = AIState::DecideAttack, FlyIntoPot = AIState::TeleportIn,
+                             InPot = AIState::Teleport, ComeOut = AIState::Interrupt;
 
 private:
     void enter(AIState newState);

@@ -122,65 +122,64 @@ void Betty::enter(AIState newState) {
     const Vec3 centre = roomCentre ? roomCentre->position() : spawnPoint;
     const Vec3 here = object().position();
     switch (newState) {
-        case AIState::Attack:
+        case BetweenPunches:
             timer = attackCounter <= 1 ? timeBetweenMeleeLastAttacks : timeBetweenMeleeAttacks;
             --attackCounter;
             break;
-        case AIState::PrepAttack:
+        case Roar:
             trigger("roar");
             sound("BettyPrepBigPunch");
             break;
-        case AIState::BackStep: {
+        case HopAway: {
             trigger("backstep");
             const Vec3 away = unit(flat(here + pDiffNormalized * hopBack - centre));
             aimLeap(centre + away * roomSize, leapLength);
             jumpTime = std::clamp(distance(jumpStartPos, jumpEndPos) / hopSpeed, shortest, longest);
             break;
         }
-        case AIState::Slam: punch(); break;
+        case Punch: punch(); break;
         case AIState::Stunned: startTurning(5); break;
         case AIState::Throw:
             ++throwCount;
             trigger("throw");
             break;
-        case AIState::JumpSlam:
+        case LeapAtPlayer:
             throwCount = 0;
             --attackBlockCounter;
             trigger("doublepunch");
             aimLeap(playerPosition(), leapLength);
             jumpTime = leapTime;
             break;
-        case AIState::PrepDefend:
+        case HopToCentre:
             smashFloorTimer = betweenSmashes;
             trigger("backstep");
             aimLeap(centre, physics::endless);
             jumpTime =
                 std::clamp(distance(jumpStartPos, jumpEndPos) / centreSpeed, shortest, longest);
             break;
-        case AIState::Defend: trigger("megaslam"); break;
-        case AIState::MegaDashPrep:
+        case DrumOnFloor: trigger("megaslam"); break;
+        case CurlUp:
             --rollCount;
             trigger("megadash");
             break;
-        case AIState::MegaDash: dashVector = -pDiffNormalized; break;
+        case Roll: dashVector = -pDiffNormalized; break;
         default: break;
     }
 }
 
 void Betty::act() {
-    if (state == AIState::MegaDash) return roll();
+    if (state == Roll) return roll();
     if (body) body->setVelocity(Vec3(0));  // nobody pushes her about
     if (state == AIState::DecideAttack) return chooseAttack();
     if (timer > 0) return;
-    if (state == AIState::Attack) afterPunch();
+    if (state == BetweenPunches) afterPunch();
     if (state == AIState::Wait) SetState(waitNextState);
 }
 
 void Betty::chooseAttack() {
     if (attackBlockCounter <= 0) {
-        if (bossPhase == Phase::Three && smashFloorTimer <= 0)
-            return void(SetState(AIState::PrepDefend));
-        if (rollCount > 0) return void(SetState(AIState::BackStep));
+        if (bossPhase == Phase::Three && smashFloorTimer <= 0) return void(SetState(HopToCentre));
+        if (rollCount > 0) return void(SetState(HopAway));
         attackBlockCounter = leaps;
         SetState(AIState::DecideAttack);  // and chooses anew in the next step
         return;
@@ -189,7 +188,7 @@ void Betty::chooseAttack() {
     if (length(pDiff) < punchRange)
         startPunches();
     else
-        SetState(bossPhase == Phase::One || throwCount > 0 ? AIState::JumpSlam : AIState::Throw);
+        SetState(bossPhase == Phase::One || throwCount > 0 ? LeapAtPlayer : AIState::Throw);
 }
 
 void Betty::afterPunch() {
@@ -197,22 +196,22 @@ void Betty::afterPunch() {
     if (length(pDiff) > punchRange) {
         if (++outOfRangeCount <= 1) return doJumpSlam();
         outOfRangeCount = 0;
-        SetState(AIState::PrepAttack);
+        SetState(Roar);
         return;
     }
     outOfRangeCount = 0;
-    SetState(!isInFront() && didSwipe ? AIState::BackStep : AIState::Slam);
+    SetState(!isInFront() && didSwipe ? HopAway : Punch);
 }
 
 void Betty::startPunches() {
     attackCounter = punches;
-    SetState(AIState::Slam);
+    SetState(Punch);
 }
 
 void Betty::doJumpSlam() {
     attackCounter = 0;
     didSwipe = false;
-    SetState(AIState::JumpSlam);
+    SetState(LeapAtPlayer);
 }
 
 void Betty::punch() {
@@ -257,8 +256,8 @@ void Betty::aimLeap(Vec3 target, float longest) {
 
 /// Along the ground; her clips lift her off it.
 void Betty::fly() {
-    const bool leaps = state == AIState::BackStep || state == AIState::PrepDefend ||
-                       state == AIState::JumpSlam || state == AIState::Stunned;
+    const bool leaps = state == HopAway || state == HopToCentre || state == LeapAtPlayer ||
+                       state == AIState::Stunned;
     if (!isInAir || !leaps) return;
     jumpTween += Clock::frameTime() / jumpTime;
     object().setPosition(blend(jumpStartPos, jumpEndPos, clamp01(jumpCurve(jumpTween))));

@@ -57,7 +57,7 @@ public:
     void Anim_SwipeStart(int hand);  // 1: the right one
     void Anim_ImpactSlash();
     void Anim_EndSlashSparks() { isSwiping = false; }
-    void Anim_EndSlash() { SetState(AIState::Attack); }
+    void Anim_EndSlash() { SetState(BetweenPunches); }
     void Anim_PunchJump();
     void Anim_DoublePunchSlam();
     void Anim_DoublePunchEnd();
@@ -80,6 +80,13 @@ public:
     void onFrame() override;
     void onLateFrame() override;
     void onDisable() override;
+
+    // --- Her own names for borrowed states
+    static constexpr AIState Roar = AIState::PrepAttack, HopAway = AIState::BackStep,
+                             Punch = AIState::Slam, BetweenPunches = AIState::Attack,
+                             LeapAtPlayer = AIState::JumpSlam, HopToCentre = AIState::PrepDefend,
+                             DrumOnFloor = AIState::Defend, CurlUp = AIState::MegaDashPrep,
+                             Roll = AIState::MegaDash;
 
 private:
     // From state to state

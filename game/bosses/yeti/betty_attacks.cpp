@@ -44,7 +44,7 @@ void Betty::Anim_PunchSlam() {
     rumble(1, 0.2f);
     land(smallImpactPrefab, rightHand ? rightHandPos : leftHandPos);
     sound("BettyPunch");
-    SetState(AIState::Attack);
+    SetState(BetweenPunches);
 }
 
 void Betty::Anim_StartSlash() {
@@ -112,9 +112,7 @@ void Betty::Anim_HopLand() {
     rumble(0.8f, 0.15f);
     setInAir(false);
     stopTurning();
-    SetState(state == AIState::PrepDefend ? AIState::Defend
-             : rollCount <= 0             ? AIState::PrepAttack
-                                          : AIState::MegaDashPrep);
+    SetState(state == HopToCentre ? DrumOnFloor : rollCount <= 0 ? Roar : CurlUp);
     bigImpact();
     sound("BettyLand");
 }
@@ -133,7 +131,7 @@ void Betty::Anim_SpinStartLand() {
     rumble(0.8f, 0.2f);
     stopTurning();
     land(impactPrefab, object().position() + object().forward() * aheadOfHer);
-    SetState(AIState::MegaDash);
+    SetState(Roll);
     if (rollerDustParticles) rollerDustParticles->ratePerUnit = 2;
 }
 
@@ -173,7 +171,7 @@ void Betty::Anim_MegaDashCollideEnd() {
     ScreenShake::ShakeXY(4, 40, 12, 0);
     rumble(0.8f, 0.2f);
     land(impactPrefab, object().position() + object().forward() * aheadOfHer);
-    wait(rollCount <= 0 ? AIState::DecideAttack : AIState::MegaDashPrep, 0.5f);
+    wait(rollCount <= 0 ? AIState::DecideAttack : CurlUp, 0.5f);
     bigImpact();
 }
 
