@@ -50,7 +50,7 @@ void ButtonPromptArea::onEnable() {
 }
 
 void ButtonPromptArea::onDisable() {
-    inRange = false;
+    setInRange(false);
     if (!button) return;
     button->object().setOn(false);
     button->ForceHide();
@@ -83,18 +83,40 @@ void ButtonPromptArea::onTriggerStay(Collider& other) {
 
 void ButtonPromptArea::welcomePlayer() {
     if (!keyUnlocked || triggered || !button || isPlayerPaused()) return;
-    inRange = true;
+    setInRange(true);
     showPrompt();
 }
 
+void ButtonPromptArea::setInRange(bool isInside) {
+    if (std::exchange(inRange, isInside) == isInside) return;
+    if (isInside)
+        areasAroundPlayer.push_back(this);
+    else
+        std::erase(areasAroundPlayer, this);
+}
+
+/// Where several overlap, a press works only one of them; also while that one still confirms it.
+bool ButtonPromptArea::isNearest() const {
+    const ButtonPromptArea* nearest = nullptr;
+    float nearestAway = INFINITY;
+    for (const Ref<ButtonPromptArea>& area : areasAroundPlayer) {
+        const float away =
+            distance(area->object().position(), PlayerGlobal::instance->object().position());
+        if (area->timer >= 1 || away >= nearestAway) continue;  // the first waits for its target
+        nearest = area.get();
+        nearestAway = away;
+    }
+    return nearest == this;
+}
+
 void ButtonPromptArea::showPrompt() {
-    if (!hidden && !button->IsResizing()) button->SetVisible(true);
+    if (!hidden && !button->IsResizing()) button->SetVisible(isNearest());
 }
 
 void ButtonPromptArea::onTriggerExit(Collider& other) {
     if (!isPlayer(other) || !button) return;
     button->SetVisible(false);
-    inRange = false;
+    setInRange(false);
 }
 
 void ButtonPromptArea::HideTrigger() {
@@ -109,7 +131,7 @@ void ButtonPromptArea::onStep() {
     if (isPlayerPaused() || Cutscene::InputLocked()) return;
     if (timer < 0)
         timer = std::min(timer + Clock::stepTime, 0.0f);
-    else if (!triggered && inRange && Buttons::Tapped("Action") && payRequirement())
+    else if (!triggered && inRange && Buttons::Tapped("Action") && isNearest() && payRequirement())
         setTriggered();
 }
 

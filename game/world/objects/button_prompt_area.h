@@ -66,6 +66,8 @@ private:
     void init();
     bool hasRequiredKey() const;
     void welcomePlayer();
+    void setInRange(bool isInside);
+    bool isNearest() const;
     void showPrompt();
     bool payRequirement() const;
     void setTriggered();
@@ -76,6 +78,7 @@ private:
     void copyPlaceNameToScreen();
     void fadePlaceName(float time);
 
+    static inline std::vector<Ref<ButtonPromptArea>> areasAroundPlayer;
     bool initialised = false;
     Ref<Text> placeNameText;
     Colour placeNameTextColor = Colour::white.withAlpha(0);

@@ -90,6 +90,24 @@ TEST_F(PromptArea, APressWorksTheTargetAndThePromptWaitsForItsReset) {
     EXPECT_FALSE(isPromptSeen());
 }
 
+TEST_F(PromptArea, OfSeveralOnlyTheNearestAnswers) {
+    const auto at = [](float x) {
+        return [x](ButtonPromptArea& made) { made.object().setPosition({x, 0, 0}); };
+    };
+    const ButtonPromptArea &far = addArea(at(-0.4f)), &near = addArea(at(0.2f)),
+                           &behind = addArea(at(0.5f));
+    walk(inside);
+    press();
+    world.steps(1);
+    press();
+    world.steps(40);
+    EXPECT_TRUE(near.IsTriggered());
+    EXPECT_FALSE(far.IsTriggered());
+    EXPECT_FALSE(behind.IsTriggered());
+    press();  // the lever in front stays pulled
+    EXPECT_TRUE(far.IsTriggered());
+}
+
 TEST_F(PromptArea, AsksForKeysSeedsAndSouls) {
     SceneObject& items = createObject("Items");
     for (const char* id : {"seed", "currency"})
