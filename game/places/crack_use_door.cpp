@@ -57,6 +57,7 @@ void CrackUseDoor::onFrame() {
 
 void CrackUseDoor::walk() {
     constexpr float speedIn = 0.5f, speedOut = 0.3f;
+    constexpr float patience = 3;  // seconds; then something stands in his way
     PlayerGlobal& player = *PlayerGlobal::instance;
     const auto walkTo = [&](const Ref<SceneObject>& goal, float speed) {
         if (goal) player.Cutscene_MoveTo(goal->position(), goal->position(), speed);
@@ -64,6 +65,8 @@ void CrackUseDoor::walk() {
     // A door within the level has taken him elsewhere.
     if (distance(player.object().position(), object().position()) > nearby) entering = false;
     if (entering) walkTo(walkIn, speedIn);
+    wayIn = entering ? wayIn + Clock::frameTime() : 0;
+    if (wayIn > patience && doorTrigger) doorTrigger->TakeThrough();
     if (walkTimer <= 0) return;
     walkTo(walkOut, speedOut);
     if (!countDown(walkTimer, Clock::frameTime())) return;

@@ -35,6 +35,7 @@ private:
 
     Ref<MeshRenderer> mRend;
     bool entering = false;
+    float wayIn = 0;      // seconds of it so far
     float walkTimer = 0;  // seconds of the way out left
     float crackShakeTimer = 0, sineValue = 0;
     float crackLerp = 0;

@@ -64,9 +64,12 @@ void DoorTrigger::takeIn(const Arrival&) {
 
 void DoorTrigger::onTriggerEnter(Collider& other) {
     logInfo("TRIGGERDOOR: ", object().name, " time: ", spawnTimer, " triggered: ", triggered);
-    auto* player = other.object().get<PlayerGlobal>();
-    if (triggered || !player) return;
-    player->PauseInput(*this);
+    if (other.object().get<PlayerGlobal>()) TakeThrough();
+}
+
+void DoorTrigger::TakeThrough() {
+    if (triggered || !PlayerGlobal::instance) return;
+    PlayerGlobal::instance->PauseInput(*this);
     logInfo("Hit door trigger - ID: ", doorId, " Move to Scene: ", sceneToLoad);
     triggered = true;
     if (linkedLocalDoor || sceneToLoad.empty()) return moveWithinLevel();

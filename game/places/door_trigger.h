@@ -35,6 +35,8 @@ public:
     /// Lets the player in.
     void Open();
     void Close();
+    /// The player goes through, wherever he stands.
+    void TakeThrough();
     /// From now on rooms fade again after an arrival.
     void ClearSpawnTimer();
 

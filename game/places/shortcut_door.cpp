@@ -302,7 +302,7 @@ void ShortcutDoor::resetAndClose() {
     letThrough(false);
     enable(stopCollider, true);
     open = usingDoor = hitStartPoint = false;
-    openTimer = 0;
+    openTimer = walkTimer = 0;
     Reset();
 }
 
@@ -451,13 +451,18 @@ void ShortcutDoor::onStep() {
 void ShortcutDoor::updateWalk() {
     constexpr float startSpeed = 0.5f, endSpeed = 0.3f, atStart = 1;
     constexpr float openingTime = 1.25f;  // seconds
+    constexpr float patience = 3;         // then something stands in his way
     openTimer += Clock::stepTime;
     if (!hitStartPoint) {
         hitStartPoint = !walkStartPos || distanceToPlayer(*walkStartPos) < atStart;
         if (!hitStartPoint) walkPlayer(walkStartPos, object().position(), startSpeed);
     } else if (openTimer > openingTime) {
         walkPlayer(walkEnd, object().position(), endSpeed);
+    } else {
+        return;
     }
+    walkTimer += Clock::stepTime;
+    if (walkTimer > patience && doorTrigger) doorTrigger->TakeThrough();
 }
 
 void ShortcutDoor::updateEmerge() {

@@ -123,6 +123,7 @@ private:
 
     float unlockTween = 0, glowTween = 1, rimDissolve = 1;  // each goes to the other end
     float openTimer = 0;         // seconds since the player has begun to walk through
+    float walkTimer = 0;         // without his wait for the door
     bool hitStartPoint = false;  // he stands before the door
     float emergeTimer = 0;       // seconds left of his walk out of it
     bool cancelEmerge = false;

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/input/input.h"
+#include "engine/input/scripted_input.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
@@ -26,6 +28,7 @@ protected:
         DoorTrigger::currentTargetDoor.clear();
         LevelSpawn::currentSpawnID.clear();
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
+        world.add<Input>();
         world.open("cell");
         SceneObject& ground = createObject("Ground");
         ground.setPosition({0, -0.5f, 0});
@@ -62,6 +65,7 @@ protected:
 
     MemoryStore store;
     PhysicsWorld world;
+    ScriptedInput hands;
     const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
 };
 
@@ -161,6 +165,23 @@ TEST_F(Doors, ThatStandCloseTogetherLetThePlayerGo) {
     EXPECT_TRUE(world.log.has("SITE TO SITE"));
     EXPECT_TRUE(isFree());
     EXPECT_LT(distance(place(), {56, 0, -3.3f}), 1);
+}
+
+TEST_F(Doors, LetThroughWhoseWayIsBlocked) {
+    SceneObject& frame = *spawn(templates::find("shortcut_door"), {50, 0, 0});
+    auto& here = *frame.get<ShortcutDoor>();
+    here.lockMaterialQueue = true;  // stands there unlocked
+    frame.getInChildren<DoorTrigger>(true)->linkedLocalDoor = &door({100, 0, 0}, [](auto&) {});
+    SceneObject& counter = createObject("Counter");
+    counter.setPosition({50, 0, -0.6f});
+    counter.setLayer("World");
+    counter.add<BoxCollider>([](BoxCollider& box) { box.size = {6, 4, 0.4f}; });
+    player->SetPosition({50, 0, -1.8f});
+    world.steps(60);
+    here.Trigger();
+    world.steps(400);
+    EXPECT_TRUE(isFree());
+    EXPECT_LT(distance(place(), {100, 0, 4}), near);
 }
 
 TEST_F(Doors, ThatLeadNowhereLetThePlayerGo) {
