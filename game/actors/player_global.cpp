@@ -90,6 +90,7 @@ Camera* PlayerGlobal::GetCamera() {
 }
 
 void PlayerGlobal::WakeInNewLevel() {
+    SetJustArrived();
     if (object().isOn()) return;
     object().setOn(true);
     if (inputLock) inputLock->Unlock();
@@ -153,6 +154,8 @@ void PlayerGlobal::SetLastInput(Vec3 direction) {
     moveControl->SetLastInput(direction);
     moveControl->AbsorbCurrentAngle();
 }
+
+void PlayerGlobal::KeepFrom(Vec3 way) { input->KeepFrom(way); }
 
 Vec3 PlayerGlobal::GetLastInput() const {
     return moveControl ? moveControl->GetLastInput() : Vec3(0);

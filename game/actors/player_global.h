@@ -54,6 +54,8 @@ public:
     void LookAt(Vec3 p, float seconds);
     void SetLastInput(Vec3 direction);
     Vec3 GetLastInput() const;
+    /// A stick that he still holds doesn't lead him this way.
+    void KeepFrom(Vec3 way);
     void SetVelocity(Vec3 v);
     Vec3 GetVelocity() const;
     void StopYMovement();
@@ -103,6 +105,9 @@ public:
     bool DidJustTakeDamage() const { return justTookDamageTimer > 0; }
     bool DidJustTakeDamageHole() const { return justTookDamageTimerHole > 0; }
     bool DidJustRespawn() const { return justRespawnedTimer > 0; }
+    /// Nothing hurts him, and no enemy notices him.
+    void SetJustArrived();
+    bool DidJustArrive() const { return justArrivedTimer > 0; }
 
     // --- What he does
     void CancelRoll();
@@ -218,6 +223,7 @@ private:
     bool handleInjuredFall = false;
     float groundTimer = 0, isGettingUpTimer = 0;
     float justTookDamageTimer = 0, justTookDamageTimerHole = 0, justRespawnedTimer = 0;
+    float justArrivedTimer = 0;
     float didHeavyTimer = 0, didRollTimer = 0;
     bool didHideUI = false;
     float drownTimer = 0;

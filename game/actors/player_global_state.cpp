@@ -36,6 +36,7 @@ void PlayerGlobal::onFrame() {
     countDown(justTookDamageTimer, frame);
     countDown(justTookDamageTimerHole, frame);
     countDown(justRespawnedTimer, frame);
+    countDown(justArrivedTimer, frame);
     if (injuredFall) setInjuredFlag();
     if (handleInjuredFall) updateInjuredFall();
     if (resetAfterFallDamage && !(inputLock && inputLock->IsLocked())) {
@@ -87,6 +88,7 @@ void PlayerGlobal::SetJustTookDamageHole() {
 }
 
 void PlayerGlobal::SetJustRespawned() { justRespawnedTimer = recently; }
+void PlayerGlobal::SetJustArrived() { justArrivedTimer = justRespawnedTimer = recently; }
 
 void PlayerGlobal::ResetAnimator() {
     constexpr int stepsOff = 10;

@@ -58,6 +58,7 @@ void DoorTrigger::takeIn(const Arrival&) {
     logInfo("SPAWNING from : ", doorId, " ppos: ", player->object().position());
     player->UnPauseInput_Cutscene();
     player->CheckLadderSpawn();
+    player->KeepFrom(object().position() - spawnPoint->position());
 }
 
 // --- Going in
@@ -143,6 +144,8 @@ void DoorTrigger::arriveFromNeighbour() {
         player.SetRotation(spawnPoint->rotation());
         logInfo("SPAWNING from : ", doorId, " ppos: ", player.object().position());
         player.UnPauseInput_Cutscene();
+        player.SetJustArrived();
+        player.KeepFrom(object().position() - spawnPoint->position());
         // While it is dark: the contacts would change the room some steps later.
         GameRoom* room = GameRoomManager::CollisionCheckToFindActiveRoom();
         if (room && !room->IsCurrentRoom()) room->EnterRoom();

@@ -37,6 +37,7 @@ void PlayerInputControl::onStart() {
 
 void PlayerInputControl::onStep() {
     if (!controller) return;
+    if (!leadsClosedWay(Buttons::LocalAxis3())) closedWay = Vec3(0);
     if (!PlayerGlobal::instance || PlayerGlobal::instance->InputPaused())
         mobileChargeAttack = 0;
     else
@@ -156,14 +157,23 @@ void PlayerInputControl::heavyAttack() {
     }
 }
 
+namespace {
+constexpr float meant = 0.1f;  // less than that is no wish to walk
+}
+
+bool PlayerInputControl::leadsClosedWay(Vec3 stick) const {
+    constexpr float alongIt = 0.5f;  // the cosine of 60 degrees
+    return glm::length(stick) > meant && glm::dot(unit(stick), closedWay) > alongIt;
+}
+
 void PlayerInputControl::walk() {
-    constexpr float meant = 0.1f;
     const bool isFree = std::exchange(canTakeInput, true) && controller->CanLimitVelocity() &&
                         !(inputLock && inputLock->IsLocked()) &&
                         !(weaponControl && (weaponControl->IsRollingAttackActive() ||
                                             weaponControl->IsChargingHeavy()));
     const Vec3 stick = Buttons::LocalAxis3();
-    if (isFree && glm::length(stick) > meant) controller->TakeMovementInput(stick, 1);
+    if (isFree && glm::length(stick) > meant && closedWay == Vec3(0))
+        controller->TakeMovementInput(stick, 1);
 }
 
 Vec3 PlayerInputControl::towardsMouse() const {

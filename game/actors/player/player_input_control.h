@@ -36,6 +36,8 @@ public:
     void EndRollAnim();
     /// Forgets what the player has pressed in advance.
     void ClearBuffers();
+    /// The stick doesn't lead him this way until it has been let go or clearly turned.
+    void KeepFrom(Vec3 way) { closedWay = unit(flat(way)); }
 
     // One step of a scripted walk or turn.
     void Cutscene_MoveTo(Vec3 pos, Vec3 lookAt, float speed);
@@ -56,6 +58,7 @@ private:
     void mouseSlash();
     void heavyAttack();
     void walk();
+    bool leadsClosedWay(Vec3 stick) const;
     void cancelAim();
     Vec3 towardsMouse() const;
     void letGoOfMouse();
@@ -72,4 +75,5 @@ private:
     Ref<IceController> iceControl;
     Ref<LadderClimber> climber;
     bool heavyChargeHeldLastFrame = false;
+    Vec3 closedWay{0};
 };

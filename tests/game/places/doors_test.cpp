@@ -184,6 +184,26 @@ TEST_F(Doors, LetThroughWhoseWayIsBlocked) {
     EXPECT_LT(distance(place(), {100, 0, 4}), near);
 }
 
+TEST_F(Doors, DoNotTakeBackWhoStillHoldsTheStick) {
+    door({50, 0, 0}, [&](DoorTrigger& d) {
+        d.linkedLocalDoor =
+            &door({100, 0, 0}, [&](DoorTrigger& back) { back.linkedLocalDoor = &d; });
+    });
+    const auto timesThrough = [&] { return world.log.count("SITE TO SITE"); };
+    player->SetPosition({50, 0, 3});
+    hands.setStick(Stick::left, {0, -1});
+    world.steps(400);
+    EXPECT_EQ(timesThrough(), 1);
+    EXPECT_LT(distance(place(), {100, 0, 4}), near);
+    hands.setStick(Stick::left, {1, 0});
+    world.steps(20);
+    EXPECT_GT(place().x, 101) << "he has turned it";
+    player->SetPosition({100, 0, 3});
+    hands.setStick(Stick::left, {0, -1});
+    world.steps(100);
+    EXPECT_EQ(timesThrough(), 2) << "now he means it";
+}
+
 TEST_F(Doors, ThatLeadNowhereLetThePlayerGo) {
     player->SetPosition(door({10, 0, 0}, [](DoorTrigger&) {}).object().position());
     world.steps(100);
