@@ -150,7 +150,7 @@ void AI_Brain::setBool(std::string_view name, bool value) const {
 bool AI_Brain::CanSeePlayer(float fov, bool doRaycast) const {
     constexpr float chest = 0.6f;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (!player) return false;
+    if (!player || player->DidJustArrive()) return false;
     if (alwaysKnowWherePlayerIs) return true;
     if (!player->IsAlive() || !sameRoomAsPlayer()) return false;
     const Vec3 there = player->object().position();
@@ -160,8 +160,9 @@ bool AI_Brain::CanSeePlayer(float fov, bool doRaycast) const {
 
 bool AI_Brain::CanSeePlayer(bool doRaycast) const {
     constexpr float allAround = 360;
-    if (alwaysKnowWherePlayerIs) return true;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (player && player->DidJustArrive()) return false;
+    if (alwaysKnowWherePlayerIs) return true;
     if (!player || !player->IsAlive() || !sameRoomAsPlayer()) return false;
     return !doRaycast || canSeePoint(player->object().position() + axis::up, allAround, true);
 }

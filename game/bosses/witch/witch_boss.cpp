@@ -25,6 +25,7 @@ constexpr float hidden = 0.01f;  // her size inside a pot
 void WitchBoss::onStart() {
     _BOSS::onStart();
     potParty = object().get<WitchPotParty>();
+    timer = 2;  // before her first pot, as in every pause
     diagonalMax = std::hypot(roomWidth, roomDepth);
 }
 

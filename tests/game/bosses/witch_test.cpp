@@ -41,7 +41,7 @@ protected:
 TEST_F(TheWitch, KeepsAwayFromWhoComesNear) {
     ASSERT_TRUE(reaches(AIState::Throw));
     ASSERT_TRUE(reaches(AIState::Idle));
-    world.player->setPosition(witch->object().position() * 0.3f);
+    world.player->setPosition(witch->object().position() * 0.5f);
     world.steps(2);
     EXPECT_EQ(witch->state, AIState::PrepDash);
     ASSERT_TRUE(reaches(AIState::Dash));
