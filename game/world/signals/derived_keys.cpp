@@ -4,6 +4,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
+#include "game/places/light_night.h"
 
 COMPONENT(CombinedKey, BaseKey, FIELDS(keys, realKeys, orMode))
 COMPONENT(CounterKey, BaseKey,
@@ -12,6 +13,7 @@ COMPONENT(StringKey, BaseKey)
 COMPONENT(KeyTimer, BaseKey, FIELDS(delay, targetKey, glowMaterial))
 COMPONENT(KeyLightChain, Component)
 COMPONENT(TimedToggleKey, BaseKey, FIELDS(startKey, maxTime))
+COMPONENT(DayKey, BaseKey)
 COMPONENT(PlayerAreaTriggerKey, BaseKey, FIELDS(lockOnLeave, lockOnDamage, lockOnEnter))
 COMPONENT(KeyCountActivator, Component, FIELDS(countKeyId, objects))
 
@@ -100,6 +102,10 @@ void TimedToggleKey::onStep() {
     if (timer <= maxTime) return;
     timer -= maxTime;
     active ? Lock() : Unlock();
+}
+
+void DayKey::onStep() {
+    if (active == LightNight::nightTime) active ? Lock() : Unlock();
 }
 
 // --- From the player's place

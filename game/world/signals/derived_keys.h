@@ -80,6 +80,13 @@ public:
     void onStep() override;
 };
 
+/// Unlocked by day.
+class DayKey : public BaseKey {
+public:
+    bool NeverHasId() const override { return true; }
+    void onStep() override;
+};
+
 /// Follows the player through its trigger.
 class PlayerAreaTriggerKey : public BaseKey {
 public:

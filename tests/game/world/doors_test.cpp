@@ -289,6 +289,7 @@ TEST_F(GatesAndDoors, TheAncientDoorOpensByDayOnceItsFlagIsSet) {
             made.key = {&key};
             made.openKeyId = "may_open";
             made.unlockKeyId = "was_unlocked";
+            made.waitsForDayId = "waits";
             made.frontTrigger = &part(made.object()).add<BoxCollider>();
             made.backCollider = &part(made.object()).add<BoxCollider>();
         });
@@ -314,6 +315,11 @@ TEST_F(GatesAndDoors, TheAncientDoorOpensByDayOnceItsFlagIsSet) {
     const OpeningDoor& atNight = add();
     world.steps(3);
     EXPECT_FALSE(atNight.opened);
+    EXPECT_TRUE(save.IsKeyUnlocked("waits"));
+    LightNight::nightTime = false;
+    world.steps(2);
+    EXPECT_TRUE(atNight.opened) << "at daybreak, not at the next visit";
+    EXPECT_FALSE(save.IsKeyUnlocked("waits"));
 }
 
 TEST_F(GatesAndDoors, ASecretWallSlidesBackThenAside) {

@@ -8,19 +8,22 @@
 #include "game/story/companion/devirivir_uzivoroz.h"
 
 COMPONENT(OpeningDoor, BaseLock,
-          FIELDS(hingeAnim, doorAnim, openKeyId, unlockKeyId, frontTrigger, backCollider, lightkeys,
-                 stringKeys) CALLS(open, SetBehind, updateLights))
+          FIELDS(hingeAnim, doorAnim, openKeyId, unlockKeyId, waitsForDayId, frontTrigger,
+                 backCollider, lightkeys, stringKeys) CALLS(open, SetBehind, updateLights))
 COMPONENT(BehindChecker, Component, FIELDS(target, behind))
 
 /// An empty id counts as unlocked.
 bool OpeningDoor::mayOpen() const { return GameSave::GetSaveData()->IsKeyUnlocked(openKeyId); }
 
 void OpeningDoor::onStart() {
-    const bool forced = mayOpen();
-    logInfo("Ancient door should be forced open: ", forced ? "True" : "False");
+    logInfo("Ancient door should be forced open: ", mayOpen() ? "True" : "False");
     if (hingeAnim) hingeAnim->keepStateWhenOff = true;
-    if (LightNight::nightTime) return setEnabled(false);
-    if (forced) {
+    if (!LightNight::nightTime) wake();
+}
+
+void OpeningDoor::wake() {
+    isAwake = true;
+    if (mayOpen()) {
         if (hingeAnim) {
             hingeAnim->play("OPENED");
             hingeAnim->setBool("force_open", true);
@@ -47,6 +50,11 @@ void OpeningDoor::Unlock(bool force) {
 
 void OpeningDoor::onStep() {
     if (opened) return;
+    const bool isNight = LightNight::nightTime;
+    if (!waitsForDayId.empty())
+        GameSave::GetSaveData()->SetKeyState(waitsForDayId, isNight && unlocked);
+    if (isNight) return;
+    if (!isAwake) wake();
     if (std::exchange(playStartSound, false)) SoundEngine::Event("AncientDoorBaseGlow", &object());
     if (unlocked && mayOpen()) open();
 }

@@ -6,14 +6,15 @@ class AncientDoorLights;
 class Animator;
 class BoxCollider;
 
-/// The great old door. By day it opens for good, once its lock is open and its flag is set; at night
-/// it does nothing.
+/// The great old door. By day it opens for good, once its lock is open and its flag is set; by night
+/// it waits for the morning.
 class OpeningDoor : public BaseLock {
 public:
     // --- Set by the scene.
     Ref<Animator> hingeAnim, doorAnim;
     SaveKey openKeyId;                    // none: it stands open
     SaveKey unlockKeyId;                  // set once the lock opens
+    SaveKey waitsForDayId;                // set while only the night keeps it shut
     Ref<BoxCollider> frontTrigger;        // the way through
     Ref<BoxCollider> backCollider;        // stops the player while he is behind the door
     std::vector<Ref<BaseKey>> lightkeys;  // lit one after the other, as flags come together
@@ -35,7 +36,9 @@ public:
 
 private:
     bool mayOpen() const;
+    void wake();
     void letThrough() const;
+    bool isAwake = false;  // it has been day since the level began
     bool playStartSound = true;
 };
 
