@@ -18,14 +18,16 @@
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/hud/ui_control.h"
+#include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
 
 COMPONENT(ConsoleCommands, Component,
           CALLS(fullHeal, ToggleGodMode, ToggleBigDPS, AddSouls, AddItem, StatUp, StatDown,
-                NoClipMode, EndNoClip, spawnRaycast, ToggleDevirivirUzivoroz, UnlockKey, Save, Load,
-                RestartGame, loadScene, LoadEmptyScene, ToggleNightMode, printCoords, print,
-                ShowString, ShowSoundEvents, ToggleUI, debugOutputDictionaryData, Print,
-                parseSpeechLines, doUniqueCharacterChecks, Translate))
+                NoClipMode, EndNoClip, spawnRaycast, ToggleDevirivirUzivoroz, SwitchEnchant, spawn,
+                UnlockKey, Save, Load, RestartGame, loadScene, LoadEmptyScene, ToggleNightMode,
+                printCoords, print, ShowString, ShowSoundEvents, ToggleUI,
+                debugOutputDictionaryData, Print, parseSpeechLines, doUniqueCharacterChecks,
+                Translate))
 
 // --- The player
 
@@ -99,6 +101,21 @@ void ConsoleCommands::ToggleDevirivirUzivoroz() {
     if (companion) DevirivirUzivoroz::backpackOn ? companion->TurnOff() : companion->TurnOn();
 }
 
+void ConsoleCommands::SwitchEnchant(const std::string& id) {
+    const auto& worn = EnchantController::instance;
+    InventoryItem* item = ItemDatabase::instance ? ItemDatabase::instance->GetItem(id) : nullptr;
+    if (!worn || !item || item->itemType != InventoryItem::Type::Enchant)
+        return GameConsole::Log("There is no enchantment " + id);
+    const auto slotOf = [](std::string_view wanted) {
+        const auto& ids = EnchantController::enchantIds;
+        return int(std::find(ids.begin(), ids.end(), wanted) - ids.begin());
+    };
+    const bool isWorn = EnchantController::HasEnchantEquipped(id);
+    const int slot = slotOf(isWorn ? id : "");
+    if (slot >= worn->maxEnchants) return GameConsole::Log("All places are taken");
+    worn->SetEnchant(slot, isWorn ? nullptr : item);
+}
+
 // --- The record
 
 void ConsoleCommands::UnlockKey(const std::string& id) {
@@ -121,6 +138,16 @@ void ConsoleCommands::loadScene(const std::string& name) {
 }
 
 void ConsoleCommands::LoadEmptyScene() { scenes::load("_EMPTY"); }
+
+void ConsoleCommands::spawn(const std::string& name) {
+    constexpr float ahead = 3;
+    GameConsole::Log("Spawning: " + name);
+    const auto& player = PlayerGlobal::instance;
+    const Ref<SceneObject> original = templates::find(name);
+    if (!player || !original) return;
+    const SceneObject& from = player->object();
+    ::spawn(original, from.position() + from.forward() * ahead);
+}
 
 void ConsoleCommands::ToggleNightMode() { LightNight::SetNightState(!LightNight::nightTime); }
 
@@ -170,8 +197,7 @@ void ConsoleCommands::doUniqueCharacterChecks(int langId) {
     if (!texts) return;
     texts->uniqueChars.clear();
     for (const auto& [id, speech] : texts->speechChains)
-        if (langId >= 0 && langId < int(languageCount) &&
-            speech.block[std::size_t(langId)])
+        if (langId >= 0 && langId < int(languageCount) && speech.block[std::size_t(langId)])
             texts->doUniqueCharacterChecks(langId, speech.block[std::size_t(langId)]->lines);
     std::sort(texts->uniqueChars.begin(), texts->uniqueChars.end());
     std::string shown;

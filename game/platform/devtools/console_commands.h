@@ -17,6 +17,8 @@ public:
     void EndNoClip();
     bool spawnRaycast();
     void ToggleDevirivirUzivoroz();
+    /// Puts an enchantment on, or takes it off.
+    void SwitchEnchant(const std::string& id);
 
     // --- The record
     void UnlockKey(const std::string& id);
@@ -28,6 +30,8 @@ public:
     void loadScene(const std::string& name);
     void LoadEmptyScene();
     void ToggleNightMode();
+    /// Makes a copy of a template before the player.
+    void spawn(const std::string& name);
 
     // --- Looking
     void printCoords(const std::string& name);

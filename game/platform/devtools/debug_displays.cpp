@@ -25,7 +25,7 @@ void FPSDisplay::onFrame() {
     char times[64];
     std::snprintf(times, sizeof times, "%.1f ms (%.0f fps), ", deltaTime * 1000, 1 / deltaTime);
     shown->text = text::join(times, screen::width(), 'x', screen::height(),
-                             ", AA: ", effects->GetAAState(), ", ",
+                             ", AA: ", effects->GetAAState(), ", Forward, ",
                              enumNames(TouchControlConfig::GraphicsMode{})[std::size_t(
                                  TouchControlConfig::touchConfig.graphicsMode)]);
 }

@@ -100,6 +100,9 @@ void GameConsole::ConsoleShow2() {
 void GameConsole::onFrame() {
     if (consoleKey.hasCome()) ConsoleShow();
     if (flagsKey.hasCome()) ConsoleShow2();
+    // A level that was loaded from here has another player.
+    const auto& player = PlayerGlobal::instance;
+    if (show && player && !player->InputPaused()) player->PauseInput(*this);
 }
 
 // --- GameConsoleLog

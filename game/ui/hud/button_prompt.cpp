@@ -60,6 +60,7 @@ void ButtonPrompt::SetPrompt(const std::string& textId) {
 void ButtonPrompt::buildText() {
     currentLanguage = DialogueManager::GetCurrentLanguage();
     deviceType = Buttons::GetDeviceType();
+    deviceClass = Buttons::GetDeviceClass();
     if (textPrompt && !prompt.empty() && DialogueManager::instance) {
         std::string whole;
         if (const std::vector<std::string>* lines = DialogueManager::GetLines(prompt))
@@ -113,7 +114,8 @@ void ButtonPrompt::SetTempHide(bool hide) {
 void ButtonPrompt::onFrame() {
     Init();
     const bool isCurrent = currentLanguage == DialogueManager::GetCurrentLanguage() &&
-                           deviceType == Buttons::GetDeviceType();
+                           deviceType == Buttons::GetDeviceType() &&
+                           Buttons::SameDevice(deviceClass, Buttons::GetDeviceClass());
     if (!isCurrent) buildText();
     const CameraRotationControl* camera = CameraRotationControl::instance.get();
     const PlayerGlobal* player = PlayerGlobal::instance.get();

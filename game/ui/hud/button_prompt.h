@@ -51,6 +51,6 @@ private:
     void animate(float time);
     Ref<SceneObject> canvas, contents;
     bool didInit = false;
-    int deviceType = 0;  // the text shows its buttons
+    int deviceType = 0, deviceClass = 0;  // the text shows its buttons
     DialogueManager::Language currentLanguage = DialogueManager::Language::English;
 };
