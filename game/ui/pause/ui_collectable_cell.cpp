@@ -1,5 +1,6 @@
 #include "game/ui/pause/ui_collectable_cell.h"
 
+#include "engine/animation/animator.h"
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/ui/image.h"
@@ -136,12 +137,20 @@ void UICollectableCell::magnify() {
     magnifier->Scale(*own);
     if (masterMenu) masterMenu->LoseFocus(false);
     GainFocus(false);
+    showInHand(true);
+}
+
+/// A thing that opens does so.
+void UICollectableCell::showInHand(bool on) const {
+    Animator* thing = externalRenderer ? externalRenderer->object().get<Animator>() : nullptr;
+    if (thing) thing->setBool("magnify", on);
 }
 
 void UICollectableCell::endMagnify() {
     if (!std::exchange(isMagnified, false)) return;
     SoundEngine::Event("TrinketClose", &object());
     if (magnifier) magnifier->Close();
+    showInHand(false);
     if (!hasControl) return;
     LoseFocus(false);
     if (masterMenu) masterMenu->GainFocus(false);  // deaf to this press

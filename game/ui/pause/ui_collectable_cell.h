@@ -61,6 +61,7 @@ protected:
 private:
     void magnify();
     void endMagnify();
+    void showInHand(bool on) const;
     void turn(float time);
     /// Degrees, by a finger or the pressed mouse since the last frame.
     Vec2 dragged();

@@ -68,8 +68,24 @@ void UIItemGrid::GotClicked(UIButton& clicked) {
 
 void UIMenuCollectables::updateIndex() {
     UIItemGrid::updateIndex();
+    updateHelp();
+}
+
+/// What is looked at closely already has control.
+void UIMenuCollectables::updateHelp() {
     const auto* cell = dynamic_cast<const UICollectableCell*>(entry());
-    populateContextData(cell && cell->HasItem() ? "ctxt_trinkets_active" : "ctxt_trinkets");
+    const bool canLook = cell && cell->HasItem() && !cell->hasControl;
+    populateContextData(canLook ? "ctxt_trinkets_active" : "ctxt_trinkets");
+}
+
+void UIMenuCollectables::gainFocus() {
+    UIItemGrid::gainFocus();
+    updateHelp();
+}
+
+void UIMenuCollectables::loseFocus() {
+    UIItemGrid::loseFocus();
+    populateContextData("ctxt_trinkets");
 }
 
 void UIMenuCollectables::onLeftEvent() {

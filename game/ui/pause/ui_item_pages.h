@@ -37,6 +37,11 @@ public:
 
 protected:
     void updateIndex() override;
+    void gainFocus() override;
+    void loseFocus() override;
+
+private:
+    void updateHelp();
 };
 
 /// The melee weapons, three in the first row: what each can do, and which one is in the hand.
