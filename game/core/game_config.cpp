@@ -98,8 +98,8 @@ void GameConfig::populateDefaultValues() {
     Config& config = gameConfig;
     config.resolution = screen::resolution();
     config.fullscreen = screen::isFullScreen();
-    config.aa = effects && effects->GetAAState();
-    config.ao = effects && effects->GetAOState();
+    config.aa = !effects || effects->GetAAState();  // cameras that are still to come have both
+    config.ao = !effects || effects->GetAOState();
     config.dof = effects && effects->GetDofState();
     config.uinput = false;
     config.reflections = false;

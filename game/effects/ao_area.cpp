@@ -4,18 +4,24 @@
 
 COMPONENT(AOArea, Component, FIELDS(color, fadeTime))
 
-void AOArea::onStart() {
+void AOArea::findCamera() {
     if (const auto* rig = CameraMovementControl::instance.get())
         aoControl = rig->object().getInChildren<AmbientOcclusion>(true);
 }
 
 void AOArea::onTriggerEnter(Collider&) {
-    if (currentArea == this) return;
-    currentArea = this;
-    if (!aoControl) onStart();
-    if (!aoControl) return;
+    if (!aoControl) findCamera();
+    if (!aoControl || currentArea == this) return;
     startColor = aoControl->settings.baseColour;
+    if (!currentArea) ownColor = startColor;
+    currentArea = this;
     timer = 1;
+}
+
+void AOArea::onDestroy() {
+    if (currentArea != this) return;
+    currentArea = nullptr;
+    if (aoControl) aoControl->settings.baseColour = ownColor;
 }
 
 void AOArea::onFrame() {

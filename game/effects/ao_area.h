@@ -8,12 +8,15 @@ public:
     Colour color;
     float fadeTime = 1;  // seconds
 
-    void onStart() override;
     void onFrame() override;
     void onTriggerEnter(Collider& other) override;
+    void onDestroy() override;
 
 private:
     static inline Ref<AOArea> currentArea;
+    static inline Colour ownColor;  // of the camera, which outlives the level
+
+    void findCamera();
 
     Ref<AmbientOcclusion> aoControl;
     Colour startColor;

@@ -1,6 +1,7 @@
 #include "game/effects/postprocessing_control.h"
 
 #include "engine/render/screen_effects.h"
+#include "game/core/game_config.h"
 #include "game/effects/fog.h"
 
 COMPONENT(PostprocessingControl, Component, FIELDS(defaultDofFocusDistance))
@@ -8,6 +9,13 @@ COMPONENT(PostprocessingControl, Component, FIELDS(defaultDofFocusDistance))
 void PostprocessingControl::onCreate() {
     instance = this;
     focusDistance = defaultDofFocusDistance;
+}
+
+void PostprocessingControl::TakeSettings() {
+    if (!GameConfig::didLoad) return;
+    SetAAState(GameConfig::gameConfig.aa);
+    SetAOState(GameConfig::gameConfig.ao);
+    SetDofState(GameConfig::gameConfig.dof);
 }
 
 void PostprocessingControl::SetAAState(bool on) {

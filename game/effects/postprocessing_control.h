@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/engine.h"
 
-
 /// The one place through which the game touches the effects over the whole picture. It sits on the
 /// camera's object, beside the effects.
 class PostprocessingControl : public Component {
 public:
     static inline Ref<PostprocessingControl> instance;
 
+    /// The player's, which hold for every camera.
+    void TakeSettings();
     void SetAAState(bool on);
     bool GetAAState() const;
     void SetAOState(bool on);
@@ -45,6 +46,7 @@ public:
     void OverrideDofValues(float distance, float focalLength);
 
     void onCreate() override;
+    void onStart() override { TakeSettings(); }
     void onFrame() override;
 
 private:

@@ -15,11 +15,12 @@ void ScreenShake::onStart() {
 
 // --- Asking for it
 
-void ScreenShake::Channel::start(float newPower, int numFrames, float finalPower) {
-    if (newPower < power || numFrames <= 0) return;
+bool ScreenShake::Channel::start(float newPower, int numFrames, float finalPower) {
+    if (newPower < power || numFrames <= 0) return false;
     power = newPower;
     frames = numFrames;
     damp = finalPower >= 0 ? (finalPower - newPower) / float(numFrames) : 0;
+    return true;
 }
 
 void ScreenShake::SetMasterShake(float value) {
@@ -62,8 +63,8 @@ void ScreenShake::ShakeY(float power, int numFrames, float finalPower, const Sce
 void ScreenShake::ShakeVector(Vec2 dir, float power, int numFrames, float finalPower,
                               const SceneObject* source) {
     if (!instance) return;
-    instance->vector.start(power * heardFrom(source), numFrames, finalPower);
-    instance->shakeVector = unit(dir);
+    if (instance->vector.start(power * heardFrom(source), numFrames, finalPower))
+        instance->shakeVector = unit(dir);
 }
 
 void ScreenShake::Recoil(Vec3 dir, float power, int numFrames, const SceneObject* source) {
@@ -96,9 +97,10 @@ void ScreenShake::onFrame() {
     const auto some = [] { return chance().range(-0.5f, 0.5f); };
     const Vec2 along = shakeVector * some() * vector.power;
     const Vec2 across((x.power + offsetX) * some(), (y.power + offsetY) * some());
-    finalOffset = Vec3(along + across, 0) * ShakeUnits +
-                  object().directionToLocal(recoilVector * some() * recoil.power);
-    object().setLocalPosition(basePos + finalOffset * MasterShake);
+    finalOffset = (Vec3(along + across, 0) * ShakeUnits +
+                   object().directionToLocal(recoilVector * some() * recoil.power)) *
+                  MasterShake;
+    object().setLocalPosition(basePos + finalOffset);
 }
 
 void VirtualScreenShake::afterAim(CameraState& state) {

@@ -43,7 +43,7 @@ private:
     struct Channel {
         float power = 0, damp = 0;
         int frames = 0;
-        void start(float newPower, int numFrames, float finalPower);
+        bool start(float newPower, int numFrames, float finalPower);
         void step();
     };
     Channel x, y, vector, recoil;

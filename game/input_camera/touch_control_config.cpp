@@ -113,7 +113,9 @@ void TouchControlConfig::ApplyGraphicsMode() {
         case GraphicsMode::PERFORMANCE: drawAtMost(0.5f); break;
         case GraphicsMode::BALANCED: drawAtMost(0.75f); break;
     }
-    if (PostprocessingControl::instance) PostprocessingControl::instance->SetAAState(true);
+    if (!PostprocessingControl::instance) return;
+    PostprocessingControl::instance->SetAAState(true);
+    PostprocessingControl::instance->TakeSettings();  // the player may want it without
 }
 
 /// A window that is smaller than this share of the display is drawn as it is.

@@ -21,6 +21,11 @@ void CameraRail::onStart() {  // instead of CameraFocusArea's: what the camera f
     railLength = glm::length(rail);
 }
 
+void CameraRail::onDisable() {  // instead of CameraFocusArea's: stays inside
+    CameraFocusObject::onDisable();
+    tween = 0;
+}
+
 void CameraRail::checkSpawn() {
     const CameraMovementControl* rig = CameraMovementControl::instance.get();
     if (std::exchange(checkedSpawn, true) || !rig || !rig->trackTransform) return;

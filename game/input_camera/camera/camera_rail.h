@@ -12,8 +12,8 @@ public:
     Vec3 cameraOffset{0};  // grows along the rail, whole at `point2`
 
     void onStart() override;
-    void onEnable() override { tween = 0; }   // instead of CameraFocusArea's: stays inside
-    void onDisable() override { tween = 0; }  // instead of CameraFocusArea's: stays inside
+    void onEnable() override { tween = 0; }  // instead of CameraFocusArea's: stays inside
+    void onDisable() override;
     void onFrame() override;
 
 protected:
