@@ -1,8 +1,8 @@
 #include "engine/app/application.h"
-#include "game/core/mobile_setup.h"
-#include "game/core/setup_scene.h"
 #include "game/places/arrival.h"
 #include "game/platform/halvane_save_game.h"
+#include "game/platform/mobile_setup.h"
+#include "game/ui/title/setup_scene.h"
 
 int main(int count, char** words) {
     int status = 0;

@@ -2,7 +2,7 @@
 
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
-#include "game/core/combat_control.h"
+#include "game/ai/combat_control.h"
 
 COMPONENT(CombatEngager, Component, CALLS(Engage, Disengage, ShoutToAllies, OnDeath))
 

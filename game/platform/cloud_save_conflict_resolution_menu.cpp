@@ -7,11 +7,11 @@
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_tools.h"
-#include "game/core/setup_scene.h"
 #include "game/core/stored_records.h"
 #include "game/places/game_scene_manager.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
+#include "game/ui/title/setup_scene.h"
 
 COMPONENT(CloudSaveConflictResolutionMenu, Component,
           FIELDS(logoDisplay, canvas, localButton, remoteButton, saveHeaderText, saveSubHeaderText,

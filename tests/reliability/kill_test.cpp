@@ -8,9 +8,9 @@
 
 #include "engine/data/data_folder.h"
 #include "game/core/game_save.h"
-#include "game/core/platform_manager.h"
 #include "game/platform/halvane_plugin_manager.h"
 #include "game/platform/halvane_save_game.h"
+#include "game/platform/platform_manager.h"
 #include "tests/support/test_world.h"
 
 // The parent never saves anything itself: a thread that it had would be missing in its children.

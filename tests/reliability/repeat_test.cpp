@@ -2,7 +2,7 @@
 
 #include "engine/app/application.h"
 #include "engine/core/assets.h"
-#include "game/core/setup_scene.h"
+#include "game/ui/title/setup_scene.h"
 #include "tests/support/test_world.h"
 
 /// Walks, blows, bodies and sparks: the last picture shows whether all chances were the same.

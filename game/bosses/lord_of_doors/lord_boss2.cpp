@@ -16,12 +16,12 @@
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
-#include "game/core/sound_event_trigger.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/places/level_spawn.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/cutscene.h"
 #include "game/world/signals/base_key.h"
+#include "game/world/signals/sound_event_trigger.h"
 
 COMPONENT(LodBoss2, LodBrain,
           FIELDS(thronePhase, potPhase, forestPhase, yetiPhase, forceRespawn, deathCutscene,

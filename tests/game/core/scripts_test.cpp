@@ -2,8 +2,8 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
-#include "game/core/scripts/following.h"
 #include "game/core/scripts/switching.h"
+#include "game/effects/following.h"
 #include "game/effects/movers.h"
 #include "game/places/light_night.h"
 #include "tests/support/test_world.h"

@@ -5,8 +5,8 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
 #include "game/core/game_tools.h"
-#include "game/core/platform_manager.h"
 #include "game/platform/cloud_save_conflict_resolution_menu.h"
+#include "game/platform/platform_manager.h"
 #include "tests/game/platform/scripted_service.h"
 
 namespace {

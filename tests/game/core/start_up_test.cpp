@@ -6,9 +6,9 @@
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
 #include "game/core/build_info.h"
-#include "game/core/platform_manager.h"
-#include "game/core/setup_scene.h"
 #include "game/platform/cloud_save_conflict_resolution_menu.h"
+#include "game/platform/platform_manager.h"
+#include "game/ui/title/setup_scene.h"
 #include "game/ui/title/title_screen.h"
 #include "tests/game/platform/scripted_service.h"
 

@@ -10,9 +10,9 @@
 #include "game/ai/ai_patrol.h"
 #include "game/ai/ai_sibling.h"
 #include "game/ai/ai_wanderer.h"
+#include "game/ai/combat_control.h"
 #include "game/ai/combat_engager.h"
 #include "game/ai/game_node.h"
-#include "game/core/combat_control.h"
 #include "game/places/game_room.h"
 #include "tests/game/enemies/enemy_world.h"
 

@@ -4,9 +4,9 @@
 
 #include "engine/animation/animator.h"
 #include "game/ai/ai_brain.h"
-#include "game/core/ranged_activation_check.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/places/environment_mesh_control.h"
+#include "game/places/ranged_activation_check.h"
 #include "tests/physics/physics_world.h"
 
 namespace {

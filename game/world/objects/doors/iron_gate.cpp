@@ -4,10 +4,10 @@
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/sound_engine.h"
-#include "game/core/sound_event_trigger.h"
 #include "game/effects/shine.h"
 #include "game/places/game_room.h"
 #include "game/world/objects/button_prompt_area.h"
+#include "game/world/signals/sound_event_trigger.h"
 
 COMPONENT(IronSpike, Component, FIELDS(endPos, dropCurve))
 COMPONENT(IronLock, Component, FIELDS(burstEffect, soundTrigger))

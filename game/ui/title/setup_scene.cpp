@@ -1,13 +1,13 @@
-#include "game/core/setup_scene.h"
+#include "game/ui/title/setup_scene.h"
 
 #include "engine/app/application.h"
 #include "engine/ui/canvas.h"
 #include "game/core/build_info.h"
-#include "game/core/platform_manager.h"
 #include "game/places/game_scene_manager.h"
 #include "game/platform/devtools/game_console.h"
 #include "game/platform/halvane_plugin_manager.h"
 #include "game/platform/halvane_save_game.h"
+#include "game/platform/platform_manager.h"
 #include "game/platform/sdk/halvane_sdk.h"
 
 using Halvane::HalvaneSdk;

@@ -1,4 +1,4 @@
-#include "game/core/combat_control.h"
+#include "game/ai/combat_control.h"
 
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"

@@ -1,4 +1,4 @@
-#include "game/core/platform_manager.h"
+#include "game/platform/platform_manager.h"
 
 #include "game/platform/halvane_plugin_manager.h"
 

@@ -1,4 +1,4 @@
-#include "game/core/ranged_activation_check.h"
+#include "game/places/ranged_activation_check.h"
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"

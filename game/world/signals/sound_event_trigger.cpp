@@ -1,4 +1,4 @@
-#include "game/core/sound_event_trigger.h"
+#include "game/world/signals/sound_event_trigger.h"
 
 #include "engine/physics/collider.h"
 #include "game/core/globals.h"

@@ -1,4 +1,4 @@
-#include "game/core/mobile_setup.h"
+#include "game/platform/mobile_setup.h"
 
 #include "game/input_camera/touch_control_config.h"
 

@@ -1,4 +1,4 @@
-#include "game/core/scripts/following.h"
+#include "game/effects/following.h"
 
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
