@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 #include "engine/render/material.h"
-#include "game/ui/hud/ui_keys.h"
+#include "game/core/key_type.h"
 
 class ShortcutDoor;
 

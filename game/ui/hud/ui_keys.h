@@ -1,11 +1,8 @@
 #pragma once
 #include "engine/engine.h"
+#include "game/core/key_type.h"
 
 class Image;
-
-/// Each kind opens the locks of one region.
-enum class KeyType { None, Forest, Fortress, Mansion, Graveyard, World };
-ENUM_NAMES(KeyType, "None", "Forest", "Fortress", "Mansion", "Graveyard", "World")
 
 /// A key that the player holds.
 class UIKeyIcon : public Component {

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/button_target.h"
 #include "game/core/save_key.h"
-#include "game/ui/hud/ui_keys.h"
+#include "game/core/key_type.h"
 
 class Drawable;
 class ItemFloater;

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/button_target.h"
-#include "game/ui/hud/ui_keys.h"
+#include "game/core/key_type.h"
 
 class Animator;
 class BaseKey;
