@@ -49,6 +49,16 @@ TEST_F(Gravedigger, WaitsForThePlayerAndHurtsWhoStandsStill) {
     EXPECT_LT(player->GetHealth(), before);
 }
 
+TEST_F(Gravedigger, GoesFromTheSlamIntoTheNextBlow) {
+    using State = AI_Brain::AIState;
+    player->SetGodMode(true);
+    comeNear();
+    for (int i = 0; i < 100 && digger->state != State::Slam; ++i) world.steps(1);
+    ASSERT_EQ(digger->state, State::Slam);
+    world.steps(90);
+    EXPECT_EQ(digger->state, State::Attack);
+}
+
 TEST_F(Gravedigger, ShutsInAlsoWhoTalksMeanwhileAndIsNotShotInHisSleep) {
     SceneObject& gate = createObject("Gate");
     gate.setOn(false);

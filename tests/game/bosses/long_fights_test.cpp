@@ -26,6 +26,8 @@ struct Fight {
     std::vector<Vec3> way = {};  // to where the fight begins
 };
 
+std::ostream& operator<<(std::ostream& stream, const Fight& fight) { return stream << fight.name; }
+
 const Fight fights[] = {
     {"ForestMother", "lvl_ForestEdge", {"ForestMother"}, {137, 0, -13}, 9, {{137, 0, -23}}},
     {"Gravedigger", "lvl_Crypt", {"Gravedigger"}, {13.5f, 0, -36}, 5, {{10, 0, -32}}},
