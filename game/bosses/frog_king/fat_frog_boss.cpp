@@ -303,6 +303,11 @@ void FatFrogBoss::OnDeath() {
 }
 
 void FatFrogBoss::die() {
+    const Vec3 here = object().position();
+    if (state == AIState::Jump && floor && floor->IsBelow(here)) {  // he drops onto it
+        onPlatform = true;
+        object().setPosition({here.x, centrePoint ? centrePoint->position().y : here.y, here.z});
+    }
     diedOnPlatform = onPlatform;
     sound(onPlatform ? "SwampKing_DeathPlatform" : "SwampKing_DeathWater");
     trigger(onPlatform ? "die_land" : "die_water");

@@ -4,6 +4,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
+#include "game/bosses/frog_king/frog_septre.h"
 #include "game/bosses/frog_king/frog_tile.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/temporary_particles.h"
@@ -44,14 +45,13 @@ void FrogFloorHinge::onStart() {
     smasher = object().get<WaterSmasher>();
     body = object().get<Body>();
     if (waterRim) rim = waterRim->getInChildren<WaterEdgeGenerator>();
-    checkTiles(true);
+    sceptre = object().getInChildren<FrogSeptre>();
+    checkTiles();
 }
 
 // --- Its tiles
 
-void FrogFloorHinge::checkTiles(bool force) {
-    if (!force && !drown) return;
-    drown = false;
+void FrogFloorHinge::checkTiles() {
     tiles.clear();
     activeTileList.clear();
     if (!tileRoot) return;
@@ -68,7 +68,7 @@ FrogTile* FrogFloorHinge::randomTile() const {
 
 void FrogFloorHinge::SuckRandomTile(SceneObject* mouth) {
     constexpr float dustTime = 2;
-    checkTiles(true);
+    checkTiles();
     logInfo("Suck tile: ", int(activeTileList.size()));
     if (FrogTile* tile = randomTile()) tile->StartSuck(mouth);
     for (const Ref<TemporaryParticles>& dust : dustParticles) {
@@ -106,28 +106,25 @@ void FrogFloorHinge::ParticleSlam() {
         if (one) one->emit(drops);
 }
 
-/// There is other water in the level.
-bool FrogFloorHinge::fellFromHere(const PlayerGlobal& player) const {
-    constexpr float near = 2.9f;  // half a tile, across
-    const Vec3 last = player.GetLastOnGroundPosition();
-    return std::any_of(tiles.begin(), tiles.end(), [&](const Ref<FrogTile>& tile) {
-        return tile && length(flat(tile->object().position() - last)) < near;
-    });
+bool FrogFloorHinge::IsBelow(Vec3 place) const {
+    constexpr float halfATile = 2.2f;
+    const auto away = [&](Vec3 there) {
+        return std::max(std::abs(there.x - startPos.x), std::abs(there.z - startPos.z));
+    };
+    float farthest = 0;
+    for (const Ref<FrogTile>& tile : tiles)
+        if (tile) farthest = std::max(farthest, away(tile->object().position()));
+    return away(place) < farthest + halfATile;
 }
 
 void FrogFloorHinge::onFrame() {
     constexpr float rimAtLift = 0.4f;
     if (waterRim) waterRim->setLocalScale({1, 1, blend(1, rimAtLift, movingUpCurve(tween))});
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (!player || !player->IsDrowning()) {
-        drown = true;
-        return;
-    }
-    checkTiles(false);
-    if (!fellFromHere(*player)) return;
+    PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!sceptre || !player || !player->IsDrowning()) return;
+    if (!IsBelow(player->GetLastOnGroundPosition())) return;  // there is other water in the level
     logTrace("SetRespawnPos");
-    if (const FrogTile* tile = randomTile())
-        PlayerGlobal::instance->OverrideSafePos(tile->object().position());
+    player->OverrideSafePos(sceptre->GetValidTilePos());
 }
 
 // --- Lifted and dropped

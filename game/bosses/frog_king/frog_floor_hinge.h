@@ -2,10 +2,10 @@
 #include "engine/engine.h"
 
 class Body;
+class FrogSeptre;
 class FrogTile;
 class MeshRenderer;
 class ParticleSystem;
-class PlayerGlobal;
 class TemporaryParticles;
 class WaterEdgeGenerator;
 
@@ -57,6 +57,8 @@ public:
     /// Those closer than `radius` to the point grow again. True when none was missing at all.
     bool RegenerateTiles(Vec3 origin, float radius);
     void RegenerateTiles();
+    /// Whether the place lies within its square, whatever the height.
+    bool IsBelow(Vec3 place) const;
     void FrogDied();
     void ParticleSlam();
 
@@ -65,7 +67,7 @@ public:
     void onFrame() override;
 
 private:
-    void checkTiles(bool force);
+    void checkTiles();
     FrogTile* randomTile() const;
     void rise();
     void fall();
@@ -74,12 +76,12 @@ private:
     void moveTo(float share);
     void closeRim(bool closed);
     void slideDown() const;
-    bool fellFromHere(const PlayerGlobal& player) const;
 
     std::vector<Ref<FrogTile>> activeTileList;
     Ref<Body> body;
     Ref<WaterSmasher> smasher;
     Ref<WaterEdgeGenerator> rim;
+    Ref<FrogSeptre> sceptre;
 
     bool up = false;
     float tween = 0;  // of the lift
@@ -90,6 +92,4 @@ private:
     float waitToReturnTimer = 0, returnTween = 1;
     Vec3 returnStartPos{0};
     Quat returnStartRotation = noTurn;
-
-    bool drown = false;  // the player's next fall into the water is a new one
 };

@@ -109,24 +109,10 @@ void FrogSeptre::showRing() {
 void FrogSeptre::onFrame() {
     DamageableCharacter::onFrame();
     updateGlow(false);
-    keepPlayerOnTiles();
     saveLastTiles();
     if (isPulsing()) growPulse();
     constexpr float aheadOfIt = 5;
     if (emit && floor) emit = !floor->RegenerateTiles(object().position(), radius + aheadOfIt);
-}
-
-/// Whoever drowns comes back on a tile that is still there.
-void FrogSeptre::keepPlayerOnTiles() const {
-    constexpr float range = 30, onTile = 1.2f;
-    PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (!player || !player->IsDrowning()) return;
-    const Vec3 safe = player->GetSafePos();
-    if (distance(safe, object().position()) > range) return;
-    const bool holds = std::any_of(tileList.begin(), tileList.end(), [&](const auto& tile) {
-        return tile && tile->IsActive() && length(flat(tile->object().position() - safe)) < onTile;
-    });
-    if (!holds) player->SetSafePos(GetValidTilePos());
 }
 
 void FrogSeptre::growPulse() {

@@ -30,7 +30,6 @@ public:
 
 private:
     void findTiles();
-    void keepPlayerOnTiles() const;
     void bringBackTiles();
     void sendPulse();
     void saveLastTiles();

@@ -160,6 +160,19 @@ TEST_F(TheFrogKing, TheKeyOfHisEndTellsWhereHeDied) {
     EXPECT_NEAR(fatFrog->object().position().y, arena.y, 0.1f) << "he lies there";
 }
 
+TEST_F(TheFrogKing, KilledInALeapAboveTheFloorTheFatFrogDropsOntoIt) {
+    startFatFrog();
+    ASSERT_TRUE(reach(*fatFrog, AIState::Jump));
+    const auto isAboveFloor = [&] { return fatFrog->object().position().z - arena.z < 13; };
+    for (int i = 0; i < 50 && !isAboveFloor(); ++i) world.frames(1, 0.02f);
+    ASSERT_TRUE(isAboveFloor());
+    fatFrog->dmg->SetInvul(0);
+    fatFrog->dmg->ReceiveDamage({.damage = 1000, .poise = 0, .from = arena, .force = 0});
+    EXPECT_TRUE(made->child("EndOnFloor")->get<BaseKey>()->active);
+    world.frames(100, 0.02f);
+    EXPECT_NEAR(fatFrog->object().position().y, arena.y, 0.1f);
+}
+
 using Swamp = PlayerLevel;
 
 TEST_F(Swamp, IsEmptyOnceTheFrogKingIsBeaten) {
