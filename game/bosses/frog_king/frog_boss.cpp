@@ -61,6 +61,8 @@ bool FrogBoss::SetState(AIState newState) {
     if (before == FlungSlowly) GameTools::SlowTime(*this, 1);
     logInfo("State: ", enumNames(before)[std::size_t(before)],
             " to: ", enumNames(newState)[std::size_t(newState)]);
+    shine = 0;
+    showShine(1);
     switch (newState) {
         case AIState::Idle: timer = 2; break;
         case AIState::PrepJump:
@@ -88,6 +90,10 @@ bool FrogBoss::SetState(AIState newState) {
 void FrogBoss::onFrame() {
     constexpr float turning = 4, slowTurning = 2.4f;  // shares a second
     switch (state) {
+        case AIState::Idle:
+        case AIState::PrepJump:
+            if (started) shineWeakspot();
+            return;
         case PogoHop:
             followHop(jumpCurve);
             turnTo(pogoDiff, turning * Clock::frameTime());

@@ -47,6 +47,9 @@ public:
     bool SetState(AIState newState) override;
     void WeakspotHit();
 
+    /// Each frame, while he can be struck on his back: light runs over the laces.
+    void shineWeakspot();
+
     // --- Told by his clips
     void Anim_PrepJump();
     void Anim_StartPogo();
@@ -84,6 +87,7 @@ private:
     // Hit and under water
     std::vector<Ref<Drawable>>& lace();
     std::vector<Ref<ParticleSystem>>& laceParticles();
+    void showShine(float offset);
     void snapLace();
     void runSlowMotion();
     Vec3 getSubmergePosition() const;
@@ -101,6 +105,7 @@ private:
     float pogoTimer = 1;
     Vec3 pogoStartPos{0}, pogoDiff = axis::forward;
 
+    float shine = 0;     // of the laces: runs of light, of which two of three aren't seen
     int weakSpotId = 0;  // laces that have snapped
     bool popped = false;
     float slowTimer = 0;  // real seconds since the blow

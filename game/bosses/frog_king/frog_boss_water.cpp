@@ -30,6 +30,24 @@ std::vector<Ref<ParticleSystem>>& FrogBoss::laceParticles() {
     return weakSpotId <= 0 ? particleWeak1 : weakSpotId == 1 ? particleWeak2 : particleWeak3;
 }
 
+void FrogBoss::shineWeakspot() {
+    constexpr float time = 0.8f, runs = 3;
+    showShine(shine);
+    shine = std::fmod(shine + Clock::frameTime() / time, runs);
+}
+
+/// From 0 to 1 the light runs across them, one a little ahead of the other.
+void FrogBoss::showShine(float offset) {
+    static const ValueName shineOffset = "_ShineOffset";
+    const auto show = [&](const std::vector<Ref<Drawable>>& lace, float ahead) {
+        for (const Ref<Drawable>& one : lace)
+            if (one) one->properties.set(shineOffset, std::min(offset + ahead, 1.0f));
+    };
+    show(weakSpot1, 0.2f);
+    show(weakSpot2, 0.4f);
+    show(weakSpot3, 0);
+}
+
 void FrogBoss::WeakspotHit() {
     static const ValueName colour = "_Color";
     constexpr int hopsAfter[] = {3, 5, 8};
