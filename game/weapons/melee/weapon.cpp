@@ -226,7 +226,11 @@ void _Weapon::checkCollisions() {
 
     // By value: what is hit may strike back at once, with a hit test of its own.
     const auto found = sweep(from + ahead * radius, radius, ahead, extraSlashPower);
-    const std::vector<physics::Hit> hits(found.begin(), found.end());
+    std::vector<physics::Hit> hits(found.begin(), found.end());
+    // The sweep touches several at its start; the nearest takes the blow first.
+    std::ranges::stable_sort(hits, {}, [&](const physics::Hit& hit) {
+        return distance(from, hit.collider->closestPoint(from));
+    });
     const auto shield = std::find_if(hits.begin(), hits.end(), [](const physics::Hit& hit) {
         return hit.collider && hit.collider->object().tag == "Shield";
     });

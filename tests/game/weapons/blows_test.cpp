@@ -13,6 +13,17 @@
 
 namespace {
 
+/// Remembers who was struck last.
+class Witness : public Damageable {
+public:
+    static inline const Witness* last = nullptr;
+    bool ReceiveDamage(const Hit&) override {
+        last = this;
+        return true;
+    }
+};
+COMPONENT(Witness, Damageable)
+
 /// The hero with his weapons on a wide floor, looking north.
 class Blows : public PlayerLevel {
 protected:
@@ -84,6 +95,19 @@ TEST_F(Blows, WallsProtectAndShieldsTakeTheBlow) {
     wall.destroyNow();
     strike();
     EXPECT_EQ(behind.currentHealth, 96);
+}
+
+TEST_F(Blows, MeetTheNearestFirst) {
+    for (const bool nearIsOlder : {true, false}) {
+        const float older = nearIsOlder ? 1.5f : 2.3f, younger = nearIsOlder ? 2.3f : 1.5f;
+        Witness &first = target<Witness>({0, 0, older}), &second = target<Witness>({0, 0, younger});
+        backHome();
+        hands.tap("Attack");
+        world.steps(40);
+        EXPECT_EQ(Witness::last, nearIsOlder ? &second : &first);
+        first.object().destroyNow();
+        second.object().destroyNow();
+    }
 }
 
 TEST_F(Blows, TheMouseAimsALightOneAndGoesOnToAChargedOne) {
