@@ -124,6 +124,11 @@ bool Playthrough::run(const Line& line, float seconds) {
             fail(line, "doesn't hold");
         return true;
     }
+    if (words[0] == "until" && words.size() > 2) {
+        repeat(line);
+        return true;
+    }
+    if (words[0] == "again") return true;
     if (words[0] == "allow" && words.size() == 3 && words[1] == "error") {
         allowedErrors.push_back(words[2]);
         return true;
@@ -149,6 +154,24 @@ bool Playthrough::run(const Line& line, float seconds) {
         fail(line, why);
     }
     return true;
+}
+
+void Playthrough::repeat(const Line& line) {
+    constexpr int mostRounds = 15;
+    const auto holds = test(line.words, 1);
+    const auto again = std::find_if(lines.begin(), lines.end(),
+                                    [](const Line& one) { return one.words[0] == "again"; });
+    if (!holds || again == lines.end()) {
+        fail(line, holds ? "has no \"again\"" : "asks for something unknown");
+    } else if (*holds) {
+        lines.erase(lines.begin() + 1, again + 1);
+    } else if (line.round == mostRounds) {
+        fail(line, "was tried in vain");
+    } else {
+        std::vector<Line> block(lines.begin(), again + 1);
+        ++block.front().round;
+        lines.insert(again + 1, block.begin(), block.end());
+    }
 }
 
 bool Playthrough::waitOn(const Line& line, float seconds, float patience) {

@@ -24,6 +24,8 @@ class ScriptedInput;
 ///     expect scene lvl_HallOfDoors        is open
 ///     call Gate Open                      an operation of one of the object's components
 ///     call Keeper Say "hello"             with a text
+///     until value Stud Key.active True    what stands between this line and
+///     again                               the next "again" is done until it holds: 15 times at most
 ///     allow error "…"                     any other error line ends the playthrough
 ///
 /// Other parts add their own commands: buttons, the save record, pictures. A wait that takes more
@@ -60,11 +62,14 @@ private:
     struct Line {
         int number;
         Words words;
+        int round = 0;  // of an "until"
     };
 
     void read(const std::string& content);
     /// True when the line is done with.
     bool run(const Line& line, float seconds);
+    /// An "until": lays what it repeats out once more behind itself, or leaves it out.
+    void repeat(const Line& line);
     /// Not yet; fails when that has been so for too long.
     bool waitOn(const Line& line, float seconds, float patience);
     /// None when nobody knows what is asked.

@@ -136,8 +136,9 @@ Routine makeMove(Arena arena) {
 namespace {
 
 Routine fight(Words words) {
-    constexpr float isSure = 0.5f, noEnd = 1e6f;  // seconds
+    constexpr float noEnd = 1e6f;  // seconds
     const std::string name = words.size() > 2 ? words[2] : std::string();
+    const float isSure = name.empty() ? 2.5f : 0.5f;  // a next wave may come
     const float end = Clock::unscaledTime() + number(words, 1, noEnd);
     co_await frame();
     const Arena arena{here(), number(words, 0)};

@@ -36,10 +36,12 @@ std::vector<Lesson> usualBlows(State state) {
     return {};
 }
 
-/// Some never die, and leave instead.
+/// Some never die, and leave instead; a few fight on without health.
 bool isInFight(const Ref<AI_Brain>& brain) {
-    return brain && brain->object().isOnInScene() && brain->IsAlive() &&
-           brain->GetState() != State::Dead;
+    if (!brain || !brain->object().isOnInScene()) return false;
+    const State state = brain->GetState();
+    return state == State::LastStand1 || state == State::LastStand2 ||
+           (brain->IsAlive() && state != State::Dead);
 }
 
 bool isAwake(const AI_Brain& brain) {
@@ -117,7 +119,7 @@ bool isSomebodyComing(Vec3 here) {
         if (!isInFight(brain)) return false;
         const Vec3 way = brain->object().position() - here;
         return length(flat(way)) < near && std::abs(way.y) < floor && isAwake(*brain) &&
-               brain->GetState() != State::Defend;
+               brain->GetState() != State::Defend && isSeen(*brain);
     });
 }
 

@@ -55,8 +55,12 @@ Vec3 wayTo(Vec3 goal) {
     if (untilLook <= 0) {
         untilLook = lookEvery;
         askedFor = goal;
-        navigation::findPath(*PlayerGlobal::instance, here(), goal, [](const NavPath& path) {
+        navigation::findPath(*PlayerGlobal::instance, here(), goal, [goal](const NavPath& path) {
             corners.assign(path.points.begin(), path.points.end());
+            // Over what was no ground when the level began, the last bit is his own.
+            if (!corners.empty() &&
+                distance(corners.back(), goal) + passed > distance(here(), goal))
+                corners.clear();
         });
     }
     untilLook -= Clock::frameTime();

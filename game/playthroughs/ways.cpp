@@ -1,7 +1,11 @@
 // What the player of a playthrough does on his way, from `walk` to `heal` (docs/playthroughs.md).
+#include "game/playthroughs/ways.h"
+
 #include <stdexcept>
 
 #include "engine/input/scripted_input.h"
+#include "engine/scene/inspect.h"
+#include "engine/scene/scenes.h"
 #include "game/actors/player_global.h"
 #include "game/playthroughs/fights.h"
 #include "game/playthroughs/foes.h"
@@ -11,63 +15,124 @@ namespace {
 
 // --- Walking
 
-/// Tells when he is there, and whether he gets nearer.
-class Arrival {
+/// Tells when he is there, or elsewhere by a doorway, and whether he gets nearer.
+class Walk {
 public:
-    explicit Arrival(const Words& words) : goal(placeIn(words)), close(number(words, 2, 0.35f)) {}
+    static constexpr float usuallyClose = 0.35f;
+
+    explicit Walk(Vec3 goal, float close = usuallyClose) : goal(goal), close(close) {}
+    explicit Walk(const Words& words) : Walk(placeIn(words), number(words, 2, usuallyClose)) {}
 
     const Vec3 goal;
 
-    /// Somebody may stand in the very place: beside it is there, too.
-    bool isThere() {
-        constexpr float beside = 1.5f, besideAfter = 1.5f, patience = 20;
+    /// Somebody may stand in the very place: beside it is there, too. Who gets no nearer gives up.
+    bool isOver() {
+        constexpr float beside = 1.5f, besideAfter = 1.5f, patience = 10;
+        if (hasLeft()) return true;
         const float toGo = length(flat(goal - here()));
         const float now = Clock::unscaledTime();
         if (toGo < nearest - 0.05f) nearest = toGo, nearestWhen = now;
         const float sinceThen = now - nearestWhen;
-        if (sinceThen > patience)
-            throw std::runtime_error(text::join("the player gets no farther than ", here()));
-        return toGo < close || (toGo < beside && sinceThen > besideAfter);
+        if (sinceThen > patience) logInfo("Playthrough: the player gets no farther than ", here());
+        return toGo < close || sinceThen > (toGo < beside ? besideAfter : patience);
+    }
+    /// He has hardly moved for a second.
+    bool isBlocked() {
+        constexpr float step = 0.4f, soon = 1;
+        const float now = Clock::unscaledTime();
+        if (distance(here(), stoodAt) > step) stoodAt = here(), stoodSince = now;
+        return now > stoodSince + soon && !PlayerGlobal::instance->InputPaused();
     }
     /// What he did meanwhile was no walk.
     void startAgain() { nearest = 1e6f; }
 
 private:
+    /// A fall only leads back.
+    bool hasLeft() {
+        constexpr float leap = 4;
+        const PlayerGlobal* now = PlayerGlobal::instance.get();
+        const Vec3 before = std::exchange(last, here());
+        return now != player || (distance(before, last) > leap && !now->DidJustTakeDamageHole());
+    }
+
+    const PlayerGlobal* const player = PlayerGlobal::instance.get();
+    Vec3 last = here();
+    Vec3 stoodAt{0};
+    float stoodSince = 0;
     const float close;
     float nearest = 1e6f, nearestWhen = 0;
 };
 
-Routine walkOn(Words words, bool knowsPath) {
+Routine walk(Words words) {
     co_await frame();
-    Arrival arrival(words);
-    while (!arrival.isThere()) {
-        steer(knowsPath ? wayTo(arrival.goal) : unit(flat(arrival.goal - here())));
+    Walk way(words);
+    while (!way.isOver()) {
+        steer(wayTo(way.goal));
         co_await frame();
     }
     steer(Vec3(0));
 }
 
-Routine walk(Words words) { return walkOn(std::move(words), true); }
-Routine straight(Words words) { return walkOn(std::move(words), false); }
+Routine straight(Words words) {
+    co_await frame();
+    co_await goStraight(placeIn(words));
+}
 
 Routine go(Words words) {
-    constexpr float range = 9, fightsFor = 12, walksFor = 5;  // seconds: some can't be beaten
+    constexpr float range = 9, blowTakes = 0.4f, rollTakes = 0.5f, rollLength = 4;
+    constexpr float fightsFor = 12, walksFor = 5;  // seconds: some can't be beaten
     co_await frame();
-    Arrival arrival(words);
+    Walk way(words);
     float fought = 0, walksUntil = 0;
-    while (!arrival.isThere()) {
+    while (!way.isOver()) {
         const float now = Clock::unscaledTime();
         if (now > walksUntil && foes::isSomebodyComing(here())) {
             co_await makeMove({here(), range});
-            arrival.startAgain();
+            way.startAgain();
             fought += Clock::unscaledTime() - now;
             if (fought > fightsFor) fought = 0, walksUntil = now + walksFor;
         } else {
-            steer(wayTo(arrival.goal));
+            const Vec3 ahead = wayTo(way.goal);
+            steer(ahead);
+            if (way.isBlocked()) {  // by bushes, or a pot
+                press("Attack");
+                co_await pause(blowTakes);
+            } else if (PlayerGlobal::instance->DidJustTakeDamage() && isFree(ahead, rollLength)) {
+                press("Dodge");  // through what has hurt him
+                co_await pause(rollTakes);
+            }
             co_await frame();
         }
     }
     steer(Vec3(0));
+}
+
+}  // namespace
+
+Routine goStraight(Vec3 goal, float close) {
+    Walk way(goal, close);
+    while (!way.isOver()) {
+        steer(unit(flat(goal - here())));
+        co_await frame();
+    }
+    steer(Vec3(0));
+}
+
+Routine strikeAt(Vec3 goal) {
+    constexpr float turns = 0.1f, blowTakes = 0.4f;
+    steer(unit(flat(goal - here())));
+    co_await pause(turns);
+    press("Attack");
+    co_await frame();  // the blow goes where the stick points
+    steer(Vec3(0));
+    co_await pause(blowTakes);
+}
+
+namespace {
+
+/// Of `until at 23.5 -17`: whether he stands near there.
+bool isAt(const Words& words) {
+    return PlayerGlobal::instance && length(flat(placeIn(words) - here())) < number(words, 2, 1.5f);
 }
 
 // --- What he does there
@@ -96,17 +161,34 @@ Routine take(Words words) {
     co_await talk({});
 }
 
+/// Through a door that opens to "Action". One that was never used comes up at the first.
+Routine enter(Words words) {
+    constexpr float opens = 1.5f;
+    if (words.size() != 3) throw std::runtime_error("needs a scene and a place");
+    const std::string scene = words[0];
+    const Words door(words.begin() + 1, words.end());
+    while (!scenes::isOpen(scene)) {
+        co_await go(door);
+        press("Action");
+        co_await pause(opens);
+    }
+    co_await talk({});
+}
+
 Routine hit(Words words) {
-    constexpr float turns = 0.1f, blowTakes = 0.45f;
     co_await frame();
     const Vec3 goal = placeIn(words);
-    for (int left = int(number(words, 2, 1)); left > 0; --left) {
-        steer(unit(flat(goal - here())));
-        co_await pause(turns);
-        steer(Vec3(0));
-        press("Attack");
-        co_await pause(blowTakes);
-    }
+    for (int left = int(number(words, 2, 1)); left > 0; --left) co_await strikeAt(goal);
+}
+
+Routine roll(Words words) {
+    constexpr float turns = 0.1f, rollTakes = 0.6f;
+    co_await frame();
+    steer(unit(flat(placeIn(words) - here())));
+    co_await pause(turns);
+    press("Dodge");
+    co_await pause(rollTakes);
+    steer(Vec3(0));
 }
 
 Routine shoot(Words words) {
@@ -126,7 +208,30 @@ Routine shoot(Words words) {
     co_await pause(lowers);
 }
 
-// --- His hearts
+// --- The game as such
+
+/// From the title into the first save.
+Routine begin(Words) {
+    constexpr float titleTakes = 1.5f, menuTakes = 0.6f, arrives = 0.7f;
+    const auto rest = [](float seconds) -> Routine {
+        const float end = Clock::unscaledTime() + seconds;
+        co_await until([&] { return Clock::unscaledTime() >= end; });
+    };
+    const auto isMenuOpen = [] {
+        return inspect::value(inspect::find("Interface/Saves"), "SaveMenu.hasControl") == "True";
+    };
+    co_await until([] { return scenes::isOpen("TitleScreen"); });
+    co_await rest(titleTakes);
+    press("MenuOk");
+    co_await until(isMenuOpen);
+    for (int presses = 0; presses < 2; ++presses) {
+        co_await rest(menuTakes);
+        press("MenuOk");
+    }
+    co_await until([] { return !scenes::isOpen("TitleScreen") && PlayerGlobal::instance; });
+    co_await rest(arrives);
+    co_await talk({});
+}
 
 std::string heal(const Words&) {
     static struct Heart : Tracked {
@@ -146,9 +251,13 @@ std::string heal(const Words&) {
     Playthrough::addTask("straight", straight);
     Playthrough::addTask("take", take);
     Playthrough::addTask("talk", talk);
+    Playthrough::addTask("enter", enter);
+    Playthrough::addTask("begin", begin);
     Playthrough::addTask("hit", hit);
+    Playthrough::addTask("roll", roll);
     Playthrough::addTask("shoot", shoot);
     Playthrough::addCommand("heal", heal);
+    Playthrough::addCondition("at", isAt);
     return true;
 }();
 

@@ -38,6 +38,13 @@ TEST(Playthrough, HoldsOrSaysWhichLineDidNot) {
     EXPECT_TRUE(world.log.has("line 1: dance - is not a command"));
 }
 
+class Lever : public Component {
+public:
+    int pulls = 0;
+    void Pull() { ++pulls; }
+};
+COMPONENT(Lever, Component, FIELDS(pulls) CALLS(Pull))
+
 Routine rest(Playthrough::Words words) {
     for (int left = std::stoi(words.at(0)); left > 0; --left) co_await nextFrame();
 }
@@ -52,6 +59,18 @@ TEST(Playthrough, WaitsForTasksAndSaysWhichFailed) {
     EXPECT_TRUE(holds("rest 3\nexpect log \"frame 3.\"\nexpect no log \"frame 4.\"\n", frame));
     EXPECT_FALSE(holds("wait 1\nrest badly\n", frame));
     EXPECT_TRUE(world.log.has("line 2: rest badly - an error was logged"));
+}
+
+TEST(Playthrough, TriesAgainUntilItHolds) {
+    TestWorld world;
+    SceneObject& lever = createObject("Lever");
+    lever.add<Lever>();
+    EXPECT_TRUE(
+        holds("until value Lever Lever.pulls 3\ncall Lever Pull\nagain\n"
+              "until value Lever Lever.pulls 3\ncall Lever Pull\nagain\n"
+              "expect value Lever Lever.pulls 3\n"));
+    EXPECT_FALSE(holds("until value Lever Lever.pulls 2\nwait 0\nagain\n"));
+    EXPECT_FALSE(holds("until value Lever Lever.pulls 4\ncall Lever Pull\n"));
 }
 
 TEST(Playthrough, ThatIsCutShortOrMissingDidNotHold) {
@@ -76,13 +95,6 @@ TEST(Playthrough, ReadsFieldsAsTheConsolePrintsThem) {
               "expect no value Area BoxCollider.friction 7"));
     EXPECT_FALSE(holds("expect value Nobody Collider.isTrigger True"));
 }
-
-class Lever : public Component {
-public:
-    int pulls = 0;
-    void Pull() { ++pulls; }
-};
-COMPONENT(Lever, Component, FIELDS(pulls) CALLS(Pull))
 
 TEST(Playthrough, CallsOperationsByName) {
     TestWorld world;
