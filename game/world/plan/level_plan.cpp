@@ -245,7 +245,7 @@ void LevelPlan::addCatch(const PlanCells& cells, float bottom) {
 /// The picture's middle stays some way inside the plan, so that little of it shows what lies beyond.
 void LevelPlan::addCameraWalls(const PlanCells& cells, float height) {
     constexpr float acrossPicture = 14, alongPicture = 10;  // the picture is wide
-    constexpr float holdsFor = 10;  // farther away another plan's walls hold
+    constexpr float holdsFor = 2;  // 16 and more beyond are the level's other plans
     const Vec3 size = glm::abs(extent(cells.width(), cells.height(), 0));
     const Vec3 middle = corner(0, 0, height) + extent(cells.width(), cells.height(), 0) * 0.5f;
     for (Vec3 inwards : {axis::right, -axis::right, axis::forward, -axis::forward}) {
