@@ -13,6 +13,7 @@
 #include "game/places/door_trigger.h"
 #include "game/places/force_spawn_point.h"
 #include "game/places/game_scene_manager.h"
+#include "game/places/shortcut_door.h"
 #include "game/world/objects/set_pieces/forest_buggy.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/support/test_world.h"
@@ -121,6 +122,33 @@ TEST_P(Arrivals, DoNotLeadBackWhileTheStickIsHeld) {
             EXPECT_FALSE(world.log.has("Hit door trigger"))
                 << way.name << ", stick " << stick.x << " " << stick.y;
         }
+    }
+}
+
+TEST_P(Arrivals, LetThePlayerGoBackThroughTheirDoor) {
+    constexpr int outOfIt = 100, aWhile = 500;  // steps
+    constexpr float near = 4;
+    for (const Way& way : ways()) {
+        SCOPED_TRACE(way.name);
+        arrive(way);
+        PlayerGlobal& player = *PlayerGlobal::instance;
+        const auto doors = ::world().all<ShortcutDoor>();
+        const auto found = std::ranges::find_if(doors, [&](const ShortcutDoor* door) {
+            return distance(door->object().position(), player.object().position()) < near;
+        });
+        if (found == doors.end()) continue;
+        ShortcutDoor& door = **found;
+        player.SetGodMode(true);
+        world.steps(outOfIt);
+        EXPECT_FALSE(door.oneWay);
+        if (!door.IsUnlocked()) door.Trigger();
+        world.steps(outOfIt);
+        door.Trigger();
+        world.log.forget();
+        world.steps(aWhile);
+        EXPECT_TRUE(world.log.has("Hit door trigger"));
+        EXPECT_FALSE(world.log.has("Door without a way"));
+        EXPECT_FALSE(PlayerGlobal::instance->InputPaused());
     }
 }
 
