@@ -287,6 +287,7 @@ void AI_SilentServant::OnDeath() {
     theFireballs.clear();
     flashScreen();
     if (auto* key = object().get<BaseKey>()) key->Unlock();
+    if (upgradeSoul) upgradeSoul->Promise();
     if (Inventory::instance) Inventory::GainSoul(souls);
 }
 

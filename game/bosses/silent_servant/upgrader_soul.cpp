@@ -3,6 +3,7 @@
 #include "engine/render/particle_system.h"
 #include "engine/render/virtual_camera.h"
 #include "game/actors/player_global.h"
+#include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/fov_zoom.h"
@@ -125,6 +126,12 @@ void UpgraderSoul::liftPlayer(float time) {
         }
     }
     if (countDown(finalTimer, time)) leave();
+}
+
+void UpgraderSoul::Promise() const {
+    for (const Power& power : powers)
+        if (power.name == upgradeKey)
+            GameSave::GetSaveData()->SetKeyState(power.upgradeKey, true);
 }
 
 void UpgraderSoul::giveUpgrade() {

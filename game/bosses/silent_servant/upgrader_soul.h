@@ -30,6 +30,8 @@ public:
 
     void SetMidPoint(SceneObject* t) { midPoint = t; }
     void SetCam(CameraFocusObject* c);
+    /// The power is the player's already, should he quit before it is shown.
+    void Promise() const;
 
     void onStart() override;
     void onFrame() override;

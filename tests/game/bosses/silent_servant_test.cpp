@@ -147,6 +147,7 @@ TEST_F(SilentServant, HisSoulBettersOnePowerAndTakesThePlayerElsewhere) {
     soul->targetDoor = "hall_fortress_door";
     GameSave& save = *GameSave::currentSave;
     hurt(1000);
+    EXPECT_TRUE(save.IsKeyUnlocked("upgraded_bombs")) << "also for who quits now";
     world.steps(150);
     EXPECT_FALSE(save.IsKeyUnlocked("ach_bomb"));
     for (int i = 0; i < 1000 && soul; ++i) world.steps(1);
