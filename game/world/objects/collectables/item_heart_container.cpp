@@ -38,19 +38,23 @@ void Item_HeartContainer::Trigger() {
 }
 
 void Item_HeartContainer::countShard() {
-    constexpr int allShards = 16;
-    const auto save = GameSave::GetSaveData();
-    shardCount = save->GetCountKey(shard_id);
-    save->AddToCountKey(shard_id + "_total", 1);
-    const int total =
-        save->GetCountKey("heart_shard_total") + save->GetCountKey("arrow_shard_total");
-    AchievementControl::SetStatValue("stat_shrines", total, allShards);
-    if (total >= allShards) AchievementControl::UnlockAchievement("ach_shrines");
+    shardCount = GameSave::GetSaveData()->GetCountKey(shard_id);
     if (shardCount >= int(uiShards.size())) shardCount = 0;
     // Those before it are in their places, too.
     for (int i = 0; i <= shardCount; ++i)
         if (SceneObject* shard = uiShards[std::size_t(i)].get()) shard->setOn(true);
     ++shardCount;
+}
+
+/// Only when it is his: who quits before that finds it here again.
+void Item_HeartContainer::countAll() const {
+    constexpr int allShards = 16;
+    const auto save = GameSave::GetSaveData();
+    save->AddToCountKey(shard_id + "_total", 1);
+    const int total =
+        save->GetCountKey("heart_shard_total") + save->GetCountKey("arrow_shard_total");
+    AchievementControl::SetStatValue("stat_shrines", total, allShards);
+    if (total >= allShards) AchievementControl::UnlockAchievement("ach_shrines");
 }
 
 // --- Its scene
@@ -81,6 +85,7 @@ void Item_HeartContainer::SpeechComplete() {
     if (std::exchange(completed, true)) return;
     if (uiItem3D) uiItem3D->destroy();
     object().destroy();
+    if (!uiShards.empty()) countAll();
     const auto save = GameSave::GetSaveData();
     if (shardCount >= shardsOfAll) {
         shardCount = 0;

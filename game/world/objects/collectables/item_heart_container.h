@@ -39,6 +39,7 @@ protected:
 
 private:
     void countShard();
+    void countAll() const;
     void SpeechComplete();
     Ref<BaseKey> theKey;
     bool completed = false;
