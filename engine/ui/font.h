@@ -39,6 +39,11 @@ private:
 /// A "name" is for code that looks for a picture by it; without one the label serves.
 class GlyphSheet {
 public:
+    /// The label in the player's language, by the picture's name; empty: that of the file.
+    static inline std::string (*translated)(const std::string& name) = nullptr;
+    /// Texts are laid out anew when it changes.
+    static inline int language = 0;
+
     GlyphSheet() = default;
     GlyphSheet(std::nullptr_t) {}
     static GlyphSheet find(std::string_view name);

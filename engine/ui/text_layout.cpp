@@ -142,7 +142,9 @@ private:
         const float size = one.size, em = size * labelSize * letters.size;
         const std::size_t firstGlyph = to.glyphs.size();
         float labelWidth = 0;
-        readMarkup(cap.label, em, label);
+        const std::string& name = cap.name.empty() ? cap.label : cap.name;
+        const std::string local = GlyphSheet::translated ? GlyphSheet::translated(name) : "";
+        readMarkup(local.empty() ? cap.label : local, em, label);
         for (const MarkedCharacter& letter : label) {
             Face* face = letters.faceFor(letter.code, true);
             if (!face) continue;

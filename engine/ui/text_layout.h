@@ -9,6 +9,7 @@
 struct TextStyle {
     Font font;  // none: "default"
     GlyphSheet glyphs;
+    int labels = GlyphSheet::language;
     float size = 0, smallestSize = 0, lineHeight = 1, spacing = 0;
     bool wraps = true;
     Text::Align align = Text::Align::left;

@@ -52,7 +52,7 @@ inline constexpr std::array<LanguageFacts, languageCount> languages{{
     {"Italian", "it", "en", "US", "it-IT", "%d/%m/%Y %H:%M:%S"},
     {"Turkish", "tr", "en", "US", "tr-TR", "%-d.%m.%Y %H:%M:%S"},
     {"Polish", "pl", "en", "US", "pl-PL", "%d.%m.%Y %H:%M:%S"},
-    {"SpanishLatAm", "", "en", "US", "es-419", "%-d/%-m/%Y %-H:%M:%S"},
+    {"SpanishLatAm", "es-419", "en", "US", "es-419", "%-d/%-m/%Y %-H:%M:%S"},
 }};
 
 inline const LanguageFacts& factsOf(Language language) { return languages[std::size_t(language)]; }

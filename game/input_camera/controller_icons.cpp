@@ -171,7 +171,7 @@ std::string ControllerIcons::actionToSprite(const std::string& id) {
                                                  : id == "rt" ? "AttackHeavy"
                                                               : buttonOf(id));
             const int number = GetSpriteAsset().numberOf(name);
-            return number < 0 ? name : text::join("<sprite=", number, ">");
+            return number < 0 ? LocalName(name) : text::join("<sprite=", number, ">");
         }
         case Family::xbox:
         case Family::ps: return getSpriteFromButtonName(bindingName(buttonOf(id)));
@@ -195,6 +195,11 @@ std::string ControllerIcons::getSpriteFromButtonName(const std::string& name) {
         case Family::switchPad: return sprite(switchGlyphs, name, name);
         default: return sprite(xboxGlyphs, name, name);
     }
+}
+
+std::string ControllerIcons::LocalName(const std::string& name) {
+    const std::string local = GlyphSheet::translated ? GlyphSheet::translated(name) : "";
+    return local.empty() ? name : local;
 }
 
 GlyphSheet ControllerIcons::GetSpriteAsset() { return sheetOf(family()); }

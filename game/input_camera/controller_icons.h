@@ -12,6 +12,8 @@ public:
 
     static std::string ParseString(std::string_view text);
     static GlyphSheet GetSpriteAsset();
+    /// What the player's language calls a key or mouse button.
+    static std::string LocalName(const std::string& name);
     /// The player has no buttons but those on the screen.
     static bool IsTouch();
 

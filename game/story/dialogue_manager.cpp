@@ -116,6 +116,11 @@ DialogueManager::Language DialogueManager::GetCurrentLanguage() {
     return instance ? instance->currentLanguage : Language::English;
 }
 
+std::string DialogueManager::NameOfKey(const std::string& key) {
+    const std::vector<std::string>* lines = GetLines("key_" + key);
+    return lines && !lines->empty() && lines->front() != key ? lines->front() : "";
+}
+
 bool DialogueManager::IsLatin() { return GetCurrentLanguage() < Language::Russian; }
 
 const char* DialogueManager::NameOf(Language lang) { return factsOf(lang).name; }
@@ -123,6 +128,8 @@ const char* DialogueManager::NameOf(Language lang) { return factsOf(lang).name; 
 void DialogueManager::SetLanguage(Language lang, bool save) {
     logInfo("SET LANG: ", NameOf(lang));
     if (instance) instance->currentLanguage = lang;
+    GlyphSheet::translated = &NameOfKey;
+    GlyphSheet::language = int(lang);
     if (!save) return;
     GameConfig::SetLanguage(NameOf(lang));
     SetHalvaneLocale(lang);

@@ -36,6 +36,8 @@ public:
     /// The lines in the current language; none when the table doesn't have them.
     static const std::vector<std::string>* GetLines(const std::string& id);
     static Language GetCurrentLanguage();
+    /// "Leertaste" for the key "Space". Empty where players of the language call it by its name.
+    static std::string NameOfKey(const std::string& key);
     /// One of the first six languages.
     static bool IsLatin();
 

@@ -51,7 +51,8 @@ public:
     void SetActiveLayout(const std::string&) override { throw NotImplemented(); }
 };
 
-/// The desktop's language in the service's form: "de" for "de_AT.UTF-8", "zh-hant" for "zh_TW".
+/// The desktop's language in the service's form: "de" for "de_AT.UTF-8", "zh-hant" for "zh_TW",
+/// "es-419" for the Spanish of America.
 std::string desktopLanguage() {
     std::string locale;
     for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
@@ -66,6 +67,7 @@ std::string desktopLanguage() {
         const bool traditional = country == "zh_TW" || country == "zh_HK" || country == "zh_MO";
         return traditional ? "zh-hant" : "zh-hans";
     }
+    if (locale.starts_with("es_") && !locale.starts_with("es_ES")) return "es-419";
     return language.size() == 2 ? language : "en";  // "C" and "POSIX" are none
 }
 

@@ -35,7 +35,7 @@ void UIItemKeybind::updateText() {
         text->glyphs = ControllerIcons::GetPadSprites();
         text->text = ControllerIcons::getSpriteFromButtonName(actualBind.name());
     } else if (text) {
-        text->text = actualBind.name();
+        text->text = ControllerIcons::LocalName(actualBind.name());
     }
     if (text) text->colour = IsShared() ? sharedColor : aloneColor;
     showText(false);

@@ -83,7 +83,8 @@ TEST_F(Service, TheGameStartsAnewOnlyForAnotherPlayer) {
     } cases[] = {{"", "", "de", false, false, "English"},
                  {"anna", "", "de", true, false, "German"},
                  {"anna", "anna", "ZH-HANS", true, false, "Chinese_Simplified"},
-                 {"anna", "anna", "es-419", true, false, "English"},
+                 {"anna", "anna", "es-419", true, false, "SpanishLatAm"},
+                 {"anna", "anna", "nl", true, false, "English"},
                  {"ben", "anna", "fr", true, true, "French"},
                  {"", "ben", "fr", false, true, "English"}};
     for (const auto& [now, before, language, ready, startsAnew, gameLanguage] : cases) {
@@ -278,6 +279,7 @@ TEST_F(Service, OfflineThePlayerSignsInOnceInTheDesktopsLanguage) {
         const char *locale, *language;
     } cases[] = {{"de_AT.UTF-8", "German"},  {"fr", "French"},
                  {"zh_HK.UTF-8", "Chinese"}, {"zh_CN", "Chinese_Simplified"},
+                 {"es_ES.UTF-8", "Spanish"}, {"es_MX.UTF-8", "SpanishLatAm"},
                  {"C.UTF-8", "English"},     {"POSIX", "English"}};
     for (const auto& [locale, language] : cases) {
         setenv("LC_ALL", locale, 1);
