@@ -18,7 +18,7 @@ int main(int count, char** words) {
         SetupScene::nextScene = wanted;
         Arrival::next.door = Arrival::anyDoor;
     }
-    status = application.run(isThere || wanted.empty() ? "_Setup_scene" : wanted);
-    HalvaneSaveGame::FinishPendingSlots(2);  // nothing that was played is lost
-    return status;
+    // Nothing that was played is lost.
+    application.lastWork = [] { return HalvaneSaveGame::FinishPendingSlots(2); };
+    return application.run(isThere || wanted.empty() ? "_Setup_scene" : wanted);
 }

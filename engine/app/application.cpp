@@ -3,6 +3,7 @@
 #include <atomic>
 #include <chrono>
 #include <csignal>
+#include <cstdio>
 #include <filesystem>
 #include <random>
 #include <thread>
@@ -11,6 +12,7 @@
 #include "engine/audio/audio.h"
 #include "engine/core/assets.h"
 #include "engine/core/links.h"
+#include "engine/core/log_file.h"
 #include "engine/core/looks.h"
 #include "engine/core/random.h"
 #include "engine/data/data_folder.h"
@@ -30,6 +32,7 @@ constexpr double shortestFrame = 1.0 / 60;  // some effects of the game count fr
 constexpr double secondsWithoutDisplay = 20;
 
 std::atomic<bool> quitAsked = false;
+std::atomic<int> endedBy = 0;  // a signal
 int quitStatus = 0;
 
 /// The window opens as it was closed, before anybody has read the player's settings.
@@ -52,6 +55,7 @@ void rememberWindow() {
 /// The second time it ends at once: a frame may hang.
 void askToQuit(int signal) {
     quitAsked = true;
+    endedBy = signal;
     std::signal(signal, SIG_DFL);
 }
 
@@ -65,7 +69,7 @@ void Application::quit(int status) {
 Application::Application(const Options& wanted)
     : options(wanted), headless(options.headless || !options.picture.empty()) {
     quitAsked = false;
-    quitStatus = 0;
+    quitStatus = endedBy = 0;
     logging::traceOn = options.trace;
     std::signal(SIGINT, askToQuit);
     std::signal(SIGTERM, askToQuit);
@@ -131,6 +135,13 @@ int Application::run(const std::string& firstScene) {
                  ". Another copy needs a folder of its own: --data DIR");
         return 1;
     }
+    // Who plays doesn't read along. Who wants to, asks for it.
+    const std::filesystem::path log = data::folder() / "log.txt";
+    if (!headless && !options.trace) {
+        std::printf("The game tells what it does in %s\n", log.c_str());
+        std::fflush(stdout);
+        logging::moveTo(log);
+    }
     // The renderer has said what the machine lacks.
     if (!options.picture.empty() && renderer->mode() == Renderer::Mode::headless) return 1;
 
@@ -159,8 +170,10 @@ int Application::run(const std::string& firstScene) {
     const bool hasPicture = options.picture.empty() || savePicture(options.picture);
     world->runHook(Hook::quit);
     if (renderer->mode() == Renderer::Mode::window) rememberWindow();
+    const bool isDone = !lastWork || lastWork();
     if (headless && !playthrough) sayHowItWent();
-    return hasPicture && (!playthrough || playthrough->hasHeld()) ? quitStatus : 1;
+    if (endedBy) return 128 + endedBy;  // as the shell has it: 130 after Ctrl+C
+    return hasPicture && isDone && (!playthrough || playthrough->hasHeld()) ? quitStatus : 1;
 }
 
 /// A playthrough says it by itself.

@@ -1,5 +1,6 @@
 #pragma once
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -19,6 +20,8 @@ public:
     std::string wantedScene() const;
     /// Runs until somebody quits. Answers the exit status.
     int run(const std::string& firstScene);
+    /// What is still to do when all quit hooks have run, before the verdict; false: it failed.
+    std::function<bool()> lastWork;
 
     /// Ends the program after this frame; the quit hooks run first.
     static void quit(int status = 0);

@@ -9,6 +9,7 @@
 #include <utility>
 #include <vector>
 
+#include "engine/core/log_file.h"
 #include "engine/core/ref.h"
 
 namespace text {
@@ -85,6 +86,15 @@ std::vector<Listener*>& listeners() {
     return all;
 }
 
+std::FILE* target = stdout;
+
+void print(std::FILE* to, LogLevel level, std::string_view line) {
+    std::fprintf(to, "%s%.*s\n", level == LogLevel::error ? "ERROR: " : "", int(line.size()),
+                 line.data());
+    // Whoever follows the log sees it at once, also in a pipe, and a crash takes nothing along.
+    if (level != LogLevel::trace) std::fflush(to);
+}
+
 using Line = std::pair<LogLevel, std::string>;
 std::vector<Line>& unheard() {
     static std::vector<Line>& all = *new std::vector<Line>;
@@ -100,12 +110,19 @@ void passOn() {
 
 void write(LogLevel level, std::string_view line) {
     const std::lock_guard lock(guard());
-    std::fprintf(stdout, "%s%.*s\n", level == LogLevel::error ? "ERROR: " : "", int(line.size()),
-                 line.data());
-    // Whoever follows the log sees it at once, also in a pipe, and a crash takes nothing along.
-    if (level != LogLevel::trace) std::fflush(stdout);
+    print(target, level, line);
+    if (level == LogLevel::error && target != stdout) print(stdout, level, line);
     unheard().emplace_back(level, line);
     if (std::this_thread::get_id() == mainThread) passOn();
+}
+
+bool moveTo(const std::string& file) {
+    const std::lock_guard lock(guard());
+    std::FILE* opened = std::fopen(file.c_str(), "we");
+    if (!opened) return false;
+    if (target != stdout) std::fclose(target);
+    target = opened;
+    return true;
 }
 
 Listener::Listener(Heard whatToDo) : heard(std::move(whatToDo)) {

@@ -5,9 +5,11 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <atomic>
 #include <cerrno>
 #include <cstdlib>
 #include <cstring>
+#include <mutex>
 #include <set>
 
 #include "engine/core/assets.h"
@@ -24,6 +26,19 @@ std::filesystem::path usersDataFolder() {
         home = user ? user->pw_dir : ".";
     }
     return std::filesystem::path(home) / ".local" / "share";
+}
+
+std::atomic<data::Obstacle> lastObstacle = data::Obstacle::none;
+
+data::Obstacle obstacleOf(int error) {
+    switch (error) {
+        case ENOSPC:
+        case EDQUOT: return data::Obstacle::diskFull;
+        case EACCES:
+        case EPERM:
+        case EROFS: return data::Obstacle::writeProtected;
+        default: return data::Obstacle::other;
+    }
 }
 
 std::filesystem::path& chosen() {
@@ -87,21 +102,29 @@ std::optional<std::string> data::read(const std::filesystem::path& file) {
     return assets::read(file);
 }
 
+data::Obstacle data::obstacle() { return lastObstacle; }
+
 bool data::write(const std::filesystem::path& file, std::string_view content) {
+    static std::mutex oneAtATime;  // slots are written by threads of their own
     static std::set<std::filesystem::path> failing;
-    std::error_code error;
-    std::filesystem::create_directories(file.parent_path(), error);
+    std::error_code noFolder, error;
+    std::filesystem::create_directories(file.parent_path(), noFolder);
     const std::filesystem::path linked = std::filesystem::weakly_canonical(file, error);
     const std::filesystem::path target = error ? file : linked;
     std::filesystem::path beside = target;
     beside += text::join('.', ::getpid(), ".new");  // no other process writes there
     if (writeThrough(beside.c_str(), content) && std::rename(beside.c_str(), target.c_str()) == 0) {
         syncFolder(target.parent_path());
+        const std::lock_guard lock(oneAtATime);
         failing.erase(file);
+        lastObstacle = Obstacle::none;
         return true;
     }
+    const int why = noFolder ? noFolder.value() : errno;
+    const std::lock_guard lock(oneAtATime);
+    lastObstacle = obstacleOf(why);
     if (failing.insert(file).second)
-        logError("Can't write ", file.string(), ": ", std::strerror(errno));
+        logError("Can't write ", file.string(), ": ", std::strerror(why));
     std::filesystem::remove(beside, error);
     return false;
 }

@@ -30,6 +30,10 @@ std::optional<std::string> read(const std::filesystem::path& file);
 /// not said again. A link stays one: what it leads to is written.
 bool write(const std::filesystem::path& file, std::string_view content);
 
+/// Why the last write failed, for those who tell the player.
+enum class Obstacle { none, diskFull, writeProtected, other };
+Obstacle obstacle();
+
 // A file's content as the record codec has it, and the other way round. Nothing is copied.
 inline std::span<const std::uint8_t> asBytes(std::string_view content) {
     return {reinterpret_cast<const std::uint8_t*>(content.data()), content.size()};

@@ -94,7 +94,16 @@ void HalvaneSaveGame::tellPlayer(bool isStuck) {
     stuckFor = isStuck ? stuckFor + Clock::unscaledFrameTime() : 0;
     if (stuckFor > patience && !notice) {
         notice = spawn(templates::find("unsaved_notice"));
-        if (notice) notice->keepAcrossLoads();
+        if (notice) {
+            notice->keepAcrossLoads();
+            const data::Obstacle why = data::obstacle();
+            const char* reason = why == data::Obstacle::diskFull         ? "WhenDiskIsFull"
+                                 : why == data::Obstacle::writeProtected ? "WhenWriteProtected"
+                                                                         : "Words";
+            for (const char* words : {"Words", "WhenDiskIsFull", "WhenWriteProtected"})
+                if (SceneObject* one = notice->child(words))
+                    one->setOn(std::string_view(words) == reason);
+        }
     } else if (!isStuck && notice) {
         notice->destroy();
     }
@@ -111,16 +120,23 @@ void HalvaneSaveGame::Uninitialize() {
     if (menu && menu->menuOwned) menu->CloseAndResetMenu();
 }
 
-void HalvaneSaveGame::FinishPendingSlots(double seconds) {
+bool HalvaneSaveGame::FinishPendingSlots(double seconds) {
     using namespace std::chrono;
     const auto deadline = steady_clock::now() + milliseconds(int(seconds * 1000));
     std::vector<std::pair<HalvaneSlot*, Halvane::SdkTask<HalvaneCloudSave::SaveSlotResult>>> asked;
-    for (const auto& slot : Slots)
-        if (const auto task = slot->RequestWhatIsDue()) asked.emplace_back(slot.get(), *task);
+    bool isAllStored = true;
+    for (const auto& slot : Slots) {
+        if (const auto task = slot->RequestWhatIsDue())
+            asked.emplace_back(slot.get(), *task);
+        else if (slot->IsSavePending())
+            isAllStored = false;
+    }
     for (const auto& [slot, task] : asked) {
         if (task.Wait(deadline) && task.GetResult().status == HalvaneCloudSave::CloudSaveStatus::Ok)
             continue;
         logError("The slot ", slot->SlotId(), " was not stored before the game was left");
         if (slot->IsSavePending()) slot->KeepCopy();
+        isAllStored = false;
     }
+    return isAllStored;
 }

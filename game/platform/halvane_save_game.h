@@ -37,7 +37,8 @@ public:
     /// Forgets all slots, for another player.
     static void Uninitialize();
     /// When the game is left: brings what is pending to the service, and waits at most so long.
-    static void FinishPendingSlots(double seconds);
+    /// False when something did not arrive.
+    static bool FinishPendingSlots(double seconds);
 
 private:
     static Routine InitializeSlots();
