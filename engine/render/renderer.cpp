@@ -52,12 +52,13 @@ private:
 
 Renderer::Renderer(const Start& start) : presentMode(start.mode) {
     screenState() = {};
-    screenState().size = {std::max(start.width, 1), std::max(start.height, 1), 60};
+    screenState().wanted = {std::max(start.width, 1), std::max(start.height, 1), 60};
     surroundings() = {};
     if (presentMode == Mode::window) {
         const std::string missing =
             graphics::openWindow(start.title, start.width, start.height, start.fullScreen);
         if (missing.empty()) {
+            screenState().wanted = screen::displayResolution();
             screen::setFullScreen(start.fullScreen);
             screen::setVsync(true);
             screen::showPointer(false);  // until there is a button
@@ -73,6 +74,7 @@ Renderer::Renderer(const Start& start) : presentMode(start.mode) {
             presentMode = Mode::headless;
         }
     }
+    screenState().fitPicture();
     graphics::inUse = presentMode != Mode::headless;
     if (graphics::inUse) gl = &GlRenderer::instance();
     cameraDrawing = this;
@@ -107,21 +109,15 @@ void Renderer::takeEvents() {
         if (event.type != SDL_WINDOWEVENT) continue;
         switch (event.window.event) {
             case SDL_WINDOWEVENT_CLOSE: screenState().closeRequested = true; break;
-            case SDL_WINDOWEVENT_FOCUS_GAINED: world().runHook(Hook::focus, true); break;
-            case SDL_WINDOWEVENT_FOCUS_LOST: world().runHook(Hook::focus, false); break;
-            case SDL_WINDOWEVENT_SIZE_CHANGED: followWindow(); break;
+            case SDL_WINDOWEVENT_FOCUS_GAINED:
+            case SDL_WINDOWEVENT_FOCUS_LOST:
+                screenState().hasFocus = event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED;
+                world().runHook(Hook::focus, screen::hasFocus());
+                break;
+            case SDL_WINDOWEVENT_SIZE_CHANGED: screenState().fitPicture(); break;
             default: break;
         }
     }
-}
-
-/// Resizing the window changes the resolution; full screen keeps it.
-void Renderer::followWindow() {
-    if (!graphics::window() || screen::isFullScreen()) return;
-    int width = 1, height = 1;
-    SDL_GL_GetDrawableSize(graphics::window(), &width, &height);
-    screenState().size.width = std::max(width, 1);
-    screenState().size.height = std::max(height, 1);
 }
 
 // --- Frame
@@ -295,14 +291,10 @@ void Renderer::GlRenderer::showInWindow() {
     if (!graphics::window()) return;
     int width = 1, height = 1;
     SDL_GL_GetDrawableSize(graphics::window(), &width, &height);
-    const CanvasArea shown = screenState().placeInWindow();
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screenPicture().frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    glViewport(0, 0, width, height);
-    glClearColor(0, 0, 0, 1);
-    glClear(GL_COLOR_BUFFER_BIT);
-    glBlitFramebuffer(0, 0, screen::width(), screen::height(), int(shown.min.x), int(shown.min.y),
-                      int(shown.max.x), int(shown.max.y), GL_COLOR_BUFFER_BIT, GL_LINEAR);
+    glBlitFramebuffer(0, 0, screen::width(), screen::height(), 0, 0, width, height,
+                      GL_COLOR_BUFFER_BIT, GL_LINEAR);
     graphics::showFrame();
 }
 

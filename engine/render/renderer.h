@@ -57,7 +57,6 @@ private:
     class GlRenderer;
     void draw(Camera& camera) override;
     void take(Camera& camera, bool draws);
-    void followWindow();
 
     Mode presentMode;
     std::vector<Ref<Camera>> camerasOfFrame;

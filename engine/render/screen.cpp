@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "engine/render/screen_state.h"
 
@@ -29,15 +30,16 @@ int refreshesPerFrame(int refreshRate) {
 
 ScreenState& screenState() { return now; }
 
-int screen::width() { return now.size.width; }
-int screen::height() { return now.size.height; }
-screen::Resolution screen::resolution() { return now.size; }
+int screen::width() { return now.width; }
+int screen::height() { return now.height; }
+screen::Resolution screen::resolution() { return now.wanted; }
 bool screen::isFullScreen() { return now.fullScreen; }
+bool screen::hasFocus() { return now.hasFocus; }
 bool screen::isVsyncOn() { return now.vsync; }
 bool screen::isCloseRequested() { return now.closeRequested; }
 
 void screen::setResolution(int width, int height, bool fullScreen, int refreshRate) {
-    now.size = {std::max(width, 1), std::max(height, 1), refreshRate};
+    now.wanted = {std::max(width, 1), std::max(height, 1), refreshRate};
     setFullScreen(fullScreen);
 }
 
@@ -53,10 +55,24 @@ void screen::setFullScreen(bool on) {
     now.fullScreen = on;
     // The display keeps its own mode: switching it disturbs other windows and takes seconds.
     if (window()) SDL_SetWindowFullscreen(window(), on ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+    now.fitPicture();
 }
 
-void screen::fitWindow() {
-    if (window() && !now.fullScreen) SDL_SetWindowSize(window(), now.size.width, now.size.height);
+void screen::setWindowSize(int width, int height) {
+    if (window() && !now.fullScreen) SDL_SetWindowSize(window(), width, height);
+}
+
+void ScreenState::fitPicture() {
+    width = wanted.width;
+    height = wanted.height;
+    if (window() && fullScreen) {
+        const screen::Resolution display = screen::displayResolution();
+        width = int(std::lround(double(height) * display.width / std::max(display.height, 1)));
+    } else if (window()) {
+        SDL_GL_GetDrawableSize(window(), &width, &height);
+    }
+    width = std::max(width, 1);
+    height = std::max(height, 1);
 }
 
 screen::Resolution screen::shownSize() {
@@ -113,22 +129,9 @@ std::vector<screen::Resolution> screen::resolutions() {
     return all;
 }
 
-CanvasArea ScreenState::placeInWindow() const {
-    if (!window()) return {{0, 0}, {float(size.width), float(size.height)}};
-    int width = 1, height = 1;
-    SDL_GL_GetDrawableSize(window(), &width, &height);
-    const Vec2 room(width, height), picture(size.width, size.height);
-    const Vec2 shown = picture * std::min(room.x / picture.x, room.y / picture.y);
-    return {(room - shown) * 0.5f, (room + shown) * 0.5f};
-}
-
 Vec2 screen::fromWindow(Vec2 place) {
-    if (!window()) return {place.x, float(height()) - place.y};
-    int width = 1, height = 1, drawableWidth = 1, drawableHeight = 1;
-    SDL_GetWindowSize(window(), &width, &height);
-    SDL_GL_GetDrawableSize(window(), &drawableWidth, &drawableHeight);
-    const Vec2 drawable(drawableWidth, drawableHeight);
-    const Vec2 pixel = place / glm::max(Vec2(width, height), Vec2(1)) * drawable;
-    const CanvasArea shown = now.placeInWindow();
-    return (Vec2(pixel.x, drawable.y - pixel.y) - shown.min) / (shown.max - shown.min) * size();
+    int width = now.width, height = now.height;
+    if (window()) SDL_GetWindowSize(window(), &width, &height);
+    const Vec2 share = place / glm::max(Vec2(width, height), Vec2(1));
+    return Vec2(share.x, 1 - share.y) * size();
 }

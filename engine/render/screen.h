@@ -19,22 +19,24 @@ int width();
 int height();
 inline Vec2 size() { return {float(width()), float(height())}; }
 
-/// The resolution of the picture. It is scaled to the window or the full screen, with its aspect
-/// ratio kept. Resizing the window changes it, too.
+/// The resolution of the full screen, at first the display's own. On a display of another shape the
+/// picture keeps its lines and gets as wide as that. A window's picture is as large as the window.
 void setResolution(int width, int height, bool fullScreen, int refreshRate = 60);
 Resolution resolution();
 /// How many lines a camera draws at most; its picture is stretched over the screen, on which
 /// letters and buttons stay sharp. 0: as many as the screen has.
 void setMostLines(int lines);
 Vec2 drawnSize();
-/// Gives the window the size at which everything is drawn.
-void fitWindow();
+void setWindowSize(int width, int height);
 /// Of the window, or of the full screen.
 Resolution shownSize();
 /// Of the whole display.
 Resolution displayResolution();
 /// What the display offers, smallest first; never empty.
 std::vector<Resolution> resolutions();
+
+/// False while the player is in another window. A window that never had the focus counts as seen.
+bool hasFocus();
 
 bool isFullScreen();
 void setFullScreen(bool on);

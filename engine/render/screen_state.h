@@ -1,19 +1,19 @@
 #pragma once
-#include "engine/render/canvas_drawing.h"
 #include "engine/render/graphics.h"
 #include "engine/render/screen.h"
 
 /// The state behind screen.h, updated by the renderer.
 struct ScreenState {
-    screen::Resolution size{1280, 720, 60};
+    screen::Resolution wanted{1280, 720, 60};  // of the full screen
+    int width = 1280, height = 720;            // of the picture
     int mostLines = 0;
     bool fullScreen = false;
     bool vsync = true;
     bool closeRequested = false;
     bool pointerShown = false;
+    bool hasFocus = true;
 
-    /// Where in the window the picture is shown: as large as fits, with its shape kept. In pixels
-    /// from the lower left corner.
-    CanvasArea placeInWindow() const;
+    /// After a change of the window, the display or what is wanted of them.
+    void fitPicture();
 };
 ScreenState& screenState();

@@ -1,6 +1,5 @@
 #include "game/core/globals.h"
 
-#include "engine/render/screen.h"
 #include "game/core/game_config.h"
 
 COMPONENT(Globals, Component,
@@ -16,8 +15,6 @@ void Globals::onCreate() { instance = this; }
 
 void Globals::onQuit() {
     logInfo("Quit game...");
-    // The player may have pulled at the window.
-    if (!screen::isFullScreen()) GameConfig::gameConfig.resolution = screen::resolution();
     GameConfig::Save();
     logInfo("Save config and quit");
 }

@@ -290,6 +290,7 @@ void UIMenuOptions::UpdateCursor() {
 void UIMenuOptions::SetResolution(int x, int y, int xOld, int yOld, int newRefreshRate,
                                   int prevRefreshRate) {
     logInfo("SET RESOLUTION: ", x, " x ", y, " newRefreshRate: ", newRefreshRate);
+    oldWindow = screen::shownSize();
     doSetResolution(x, y, newRefreshRate);
     oldResX = xOld;
     oldResY = yOld;
@@ -299,7 +300,7 @@ void UIMenuOptions::SetResolution(int x, int y, int xOld, int yOld, int newRefre
 void UIMenuOptions::doSetResolution(int x, int y, int refresh) {
     if (refresh <= 1 || x <= 1 || y <= 1) return logInfo("TRIED TO SET 0 RESOLUTION");
     screen::setResolution(x, y, GetToggleState("fullscreen"), refresh);
-    screen::fitWindow();
+    screen::setWindowSize(x, y);
     GameConfig::SetResolution({x, y, refresh});
 }
 
@@ -368,6 +369,7 @@ void UIMenuOptions::ClosePrompt_Resolution(bool yes) {
     logInfo("CLOSE RESOLUTION PROMPT: ", yes);
     if (yes) return;
     doSetResolution(oldResX, oldResY, oldRefresh);
+    screen::setWindowSize(oldWindow.width, oldWindow.height);
     for (UIResolutionSelect* entry : object().getAllInChildren<UIResolutionSelect>())
         entry->findPresent();
 }

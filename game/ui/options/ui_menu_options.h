@@ -1,6 +1,7 @@
 #pragma once
 #include <unordered_map>
 
+#include "engine/render/screen.h"
 #include "game/ui/menu/ui_menu.h"
 
 class UIPrompt;
@@ -29,6 +30,7 @@ public:
     Ref<UIPromptTimed> promptResolution;
     Ref<UIPrompt> currentPrompt;
     int oldResX = 0, oldResY = 0, oldRefresh = 0;  // to go back to when the prompt says No
+    screen::Resolution oldWindow;
 
     // --- Settings that are on or off
     void Toggle(const std::string& id);

@@ -1,5 +1,6 @@
 #include "game/ui/pause/ui_menu_pause_controller.h"
 
+#include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
@@ -110,6 +111,8 @@ void UIMenuPauseController::onStep() {
 // --- How it looks
 
 void UIMenuPauseController::onFrame() {
+    // Who is in another window doesn't see the blow coming. A level or a cutscene comes to its end.
+    if (!screen::hasFocus() && !paused && checkCanPause()) Pause();
     UIMenuController::onFrame();
     updateBG();
     scalePanels();

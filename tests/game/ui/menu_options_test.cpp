@@ -128,14 +128,6 @@ TEST_F(OptionsMenu, AResolutionStaysOnlyWhenSomebodySeesIt) {
     EXPECT_EQ(screen::resolution(), chosen) << "also at the next start";
 }
 
-TEST_F(OptionsMenu, AWindowComesBackAsThePlayerPulledIt) {
-    screen::setResolution(900, 500, false);
-    world->runHook(Hook::quit);
-    screen::setResolution(1280, 720, false);
-    start();
-    EXPECT_EQ(screen::size(), Vec2(900, 500));
-}
-
 TEST_F(OptionsMenu, UpFromTheFirstRowGoesToTheLast) {
     tap(Key::upArrow);
     EXPECT_EQ(menu->index, int(menu->grid.size()) - 1);

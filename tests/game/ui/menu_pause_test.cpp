@@ -1,3 +1,4 @@
+#include "engine/render/screen_state.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
@@ -60,6 +61,20 @@ TEST_F(PauseMenu, OnePressStopsTheWorldAndTheNextLetsItGoOn) {
     settle();
     EXPECT_FALSE(isSeen());
     EXPECT_FALSE(screen::isPointerShown());
+}
+
+TEST_F(PauseMenu, OpensWhileThePlayerIsInAnotherWindow) {
+    screenState().hasFocus = false;
+    PlayerGlobal::instance->PauseInput_Cutscene(*menu);
+    settle();
+    EXPECT_FALSE(menu->paused) << "a cutscene goes on";
+    PlayerGlobal::instance->UnPauseInput_Cutscene(*menu);
+    world->frames(2);
+    EXPECT_TRUE(menu->paused);
+    screenState().hasFocus = true;
+    tap(Key::escape);
+    settle();
+    EXPECT_FALSE(menu->paused);
 }
 
 TEST_F(PauseMenu, EnterOpensItAndChoosesInItButDoesNotCloseIt) {
