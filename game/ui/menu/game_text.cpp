@@ -8,14 +8,16 @@ COMPONENT(GameText, Component, FIELDS(textId))
 
 void GameText::onStart() {
     text = object().getInChildren<Text>();
-    if (text && textId.empty()) UpdateText(text->text);
+    if (!text) return;
+    if (textId.empty()) textId.assign(text->text);  // its tags are needed for the next device, too
+    UpdateText(textId);
 }
 
 void GameText::onFrame() {
     if (done)
         waitForChange();
-    else if (text)
-        UpdateText(textId.empty() ? text->text : textId);
+    else
+        UpdateText(textId);
 }
 
 void GameText::UpdateText(const std::string& s) {

@@ -80,8 +80,7 @@ TEST_F(PauseMenu, OpensWhileThePlayerIsInAnotherWindow) {
 TEST_F(PauseMenu, EnterOpensItAndChoosesInItButDoesNotCloseIt) {
     tap(Key::enter);
     ASSERT_TRUE(menu->paused);
-    tap(Key::upArrow);
-    tap(Key::upArrow);  // gamepad and touch
+    for (int i = 0; i < 3; ++i) tap(Key::upArrow);  // gamepad and touch
     tap(Key::enter);
     EXPECT_TRUE(menu->paused);
     const UIMenuOptions& page = optionsPage();
@@ -167,8 +166,7 @@ TEST_F(PauseMenu, StaysClosedOnTheWayToAnotherLevel) {
 
 TEST_F(PauseMenu, BackLeadsOutOfAPageAndThenOutOfTheMenu) {
     tap(Key::escape);
-    tap(Key::upArrow);
-    tap(Key::upArrow);  // gamepad and touch
+    for (int i = 0; i < 3; ++i) tap(Key::upArrow);  // gamepad and touch
     tap(Key::space);
     const UIMenuOptions& page = optionsPage();
     EXPECT_EQ(page.currentSubWindow, page.controllerSubMenu);
@@ -282,7 +280,7 @@ TEST_F(PauseMenu, AQuestionGoesWithItsPage) {
 TEST_F(PauseMenu, AQuestionThatClosesWithTheMenuDoesNotComeBackWithIt) {
     tap(Key::escape);
     settle();
-    tap(Key::upArrow);  // back to the title?
+    for (int i = 0; i < 2; ++i) tap(Key::upArrow);  // back to the title?
     tap(Key::enter);
     settle();
     const SceneObject& question = optionsPage().promptExitToMenu->object();
