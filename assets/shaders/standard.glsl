@@ -11,6 +11,11 @@ value number _Variety 0                 // one object is a little lighter than t
 value number _Mottle 0                  // and each surface isn't even
 value texture _MottleTex noise
 
+// What lies in the depths fades to the colour of the void, which is another one by night.
+global vec4 _GlobalFadeColor
+global vec4 g_NightFadeColor
+global float _Night
+
 // Light of its own
 value colour _EmissionColor 0 0 0 1
 value colour _GlowColor 1 1 1 1
@@ -135,6 +140,9 @@ void paint(inout Surface s) {
 #endif
     s.colour = picture.rgb * _Color.rgb * s.paint.rgb;
     s.alpha *= picture.a * _Color.a;
+    float deep = clamp((fogPlaces.z - s.place.y) / fogPlaces.w, 0.0, 1.0);
+    vec4 fades = mix(vec4(toLinear(_GlobalFadeColor.rgb), _GlobalFadeColor.a), g_NightFadeColor, _Night);
+    s.fog = mix(s.fog, fades.rgb, fades.a * max(deep, _Night));
 #ifdef GRAIN
     float spots = texture(_MottleTex, s.place.xz * 0.11 + s.place.y * vec2(0.13, 0.07)).r;
     s.colour *= (1.0 + _Variety * (chanceOf(s.objectPlace) - 0.5)) * (1.0 + _Mottle * (spots - 0.5) * 2.0);

@@ -36,6 +36,7 @@ struct Surface {
     float alpha;
     vec3 glow;
     float shine, roughness, softness, openness;
+    vec3 fog;         // what it fades to
 };
 
 vec3 towardsCamera(vec3 place) {
@@ -233,6 +234,7 @@ Surface surfaceHere() {
     s.roughness = 0.6;
     s.softness = 0.0;
     s.openness = 1.0;
+    s.fog = fogColour.rgb;
     return s;
 }
 
@@ -248,7 +250,7 @@ void show(Surface s) {
 #elif BLEND == 3
     colour = mix(colour, vec3(1), fog);
 #else
-    colour = mix(colour, fogColour.rgb, fog);
+    colour = mix(colour, s.fog, fog);
 #endif
 #if BLEND == 0
     result = vec4(colour, 1);

@@ -9,7 +9,8 @@
 #include "game/places/spawning.h"
 
 COMPONENT(CrackUseDoor, ButtonTarget,
-          FIELDS(doorId, solid, doorTrigger, walkIn, walkOut, minValue, maxValue, wobbleFreq))
+          FIELDS(doorId, solid, doorTrigger, walkIn, walkOut, minValue, maxValue, wobbleFreq,
+                 cookieGen))
 
 namespace {
 constexpr float nearby = 5;
@@ -87,4 +88,5 @@ void CrackUseDoor::shimmer() {
     const float wanted = blend(minValue, maxValue, (std::sin(sineValue) + 1) / 2);
     crackLerp = blend(crackLerp, wanted, time * follow);
     mRend->properties.set("_Cutoff", crackLerp);
+    if (cookieGen) cookieGen->send("SetCutoff", crackLerp);
 }

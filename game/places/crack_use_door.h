@@ -18,7 +18,8 @@ public:
 
     // The edge of the crack shimmers between these cutoffs.
     float minValue = 0.01f, maxValue = 0.08f;
-    float wobbleFreq = 0.1f;  // seconds between two jumps at most; 0: it swings evenly
+    Ref<SceneObject> cookieGen;  // has a CookieGenerator that shimmers with it; may be none
+    float wobbleFreq = 0.1f;     // seconds between two jumps at most; 0: it swings evenly
 
     void Trigger() override;
 

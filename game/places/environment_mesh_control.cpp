@@ -51,6 +51,7 @@ void sortByMaterial(const MeshCollider& collider, Floors& floors) {
 void EnvironmentMeshControl::onCreate() {
     instance = this;
     shaderWide::set("_GlobalFadeColor", defaultSceneFadeColor);
+    shaderWide::set("_Night", 0.0f);  // a level without a LightNight has none
     GenerateMeshColliders();
 }
 

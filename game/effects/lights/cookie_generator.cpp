@@ -4,7 +4,7 @@
 #include "engine/render/screen_effects.h"
 
 COMPONENT(CookieGenerator, Component,
-          FIELDS(cookieGenMaterial, baseTexture, size, sinSpeed, cutoff, xScroll))
+          FIELDS(cookieGenMaterial, baseTexture, size, sinSpeed, cutoff, xScroll) CALLS(SetCutoff))
 
 void CookieGenerator::onStart() {
     targetTexture = Texture::makeTarget(size, size);

@@ -2,7 +2,6 @@
 #include "engine/engine.h"
 #include "engine/render/material.h"
 
-
 /// Shadows that move over the ground, as those of clouds and leaves: draws a picture through a
 /// material, anew for each frame, and lets the light shine through it.
 class CookieGenerator : public Component {
@@ -13,6 +12,8 @@ public:
     float sinSpeed = 1;  // radians a second, and how far it swings
     float cutoff = -99;  // -1 and below: as the material has it
     float xScroll = 0.25f;
+
+    void SetCutoff(float value) { cutoff = value; }
 
     void onStart() override;
     void onFrame() override;
