@@ -3,6 +3,7 @@
 #include "game/core/game_config.h"
 
 COMPONENT(PostProcessCam, ImageEffect, FIELDS(postProcessMaterial))
+COMPONENT(PostProcessCam_Stencil, PostProcessCam)
 COMPONENT(PostProcessCam_Explode, PostProcessCam, FIELDS(falloff))
 COMPONENT(PostProcessCam_Glitch, PostProcessCam, CALLS(StartGlitch, StopGlitch))
 

@@ -15,6 +15,9 @@ protected:
     void setPower(float power) { postProcessMaterial.set("_Power", power); }
 };
 
+/// The same under a name of its own, for materials that mask parts of the picture.
+class PostProcessCam_Stencil : public PostProcessCam {};
+
 /// The flash when something big explodes.
 class PostProcessCam_Explode : public PostProcessCam {
 public:

@@ -1,10 +1,15 @@
 #include "game/effects/postprocessing_control.h"
 
+#include "engine/render/camera.h"
 #include "engine/render/screen_effects.h"
+#include "game/actors/player_global.h"
 #include "game/core/game_config.h"
 #include "game/effects/fog.h"
+#include "game/input_camera/screen_shake.h"
 
-COMPONENT(PostprocessingControl, Component, FIELDS(defaultDofFocusDistance))
+COMPONENT(PostprocessingControl, Component,
+          FIELDS(defaultDofFocusDistance, turnOnThisToo)
+              CALLS(Toggle_AA, Toggle_AO, Toggle_DoF, SetFogRotationValue, staticEffect))
 
 void PostprocessingControl::onCreate() {
     instance = this;
@@ -46,6 +51,20 @@ void PostprocessingControl::SetChromatic(bool on) {
     if (auto* effect = object().get<ChromaticAberration>()) effect->inUse = on;
 }
 
+void PostprocessingControl::ShakeChromatic(float, float time) { chromaShakeTimer = time; }
+
+void PostprocessingControl::staticEffect(bool turnOn) {
+    constexpr float power = 0.5f, closer = 7, usual = 9;
+    constexpr int steps = 3000;
+    if (turnOn)
+        ScreenShake::ShakeXY(power, power, steps, -1);
+    else
+        ScreenShake::StopShake();
+    if (turnOnThisToo) turnOnThisToo->setOn(turnOn);
+    if (Camera* camera = PlayerGlobal::GetCamera())
+        camera->orthographicSize = turnOn ? closer : usual;
+}
+
 // --- Fog
 
 void PostprocessingControl::SetFogColor(Colour color, float fadeTime) {
@@ -85,6 +104,10 @@ void PostprocessingControl::SetFogStartDistance(float distance) {
 
 void PostprocessingControl::SetFogMaxDistance(float distance) {
     if (auto* fog = object().get<Fog>()) fog->maxDist = distance;
+}
+
+void PostprocessingControl::SetFogRotationValue(float value) {
+    if (auto* fog = object().get<Fog>()) fog->rotationValue = value;
 }
 
 // --- Focus
@@ -131,4 +154,7 @@ void PostprocessingControl::onFrame() {
     focalLength = blend(focalLength, focusObject ? shortFocalLength : farFocalLength, share);
     if (!focusObject) shortFocalLength = blend(shortFocalLength, nearFocalLength, share);
     if (!std::exchange(overrideThisFrame, false)) showFocus(focusDistance, focalLength);
+    if (chromaShakeTimer <= 0) return;
+    countDown(chromaShakeTimer, Clock::frameTime());
+    SetChromatic(false);
 }

@@ -11,6 +11,10 @@ public:
     void TakeSettings();
     void SetAAState(bool on);
     bool GetAAState() const;
+    /// Anti-aliasing and depth of field have no switch but the settings'.
+    void Toggle_AA() { TakeSettings(); }
+    void Toggle_DoF() { TakeSettings(); }
+    void Toggle_AO() { SetAOState(!GetAOState()); }
     void SetAOState(bool on);
     bool GetAOState() const;
     /// Depth of field stays off.
@@ -19,6 +23,8 @@ public:
     void SetChromatic(bool on);
     /// Switches it off, whatever the value.
     void SetChromaticValue(float /*value*/) { SetChromatic(false); }
+    /// Keeps it off for so long, whatever the value.
+    void ShakeChromatic(float value, float time);
 
     // --- Fog in the depths
     /// With a fade it goes there frame by frame, and off at its end if nothing is left to be seen.
@@ -28,6 +34,8 @@ public:
     /// Below the camera.
     void SetFogStartDistance(float distance);
     void SetFogMaxDistance(float distance);
+    /// How large its billows are.
+    void SetFogRotationValue(float value);
 
     // --- What the picture is focused on, eased from one thing to the next. It shows only while depth
     // of field is in use.
@@ -45,6 +53,10 @@ public:
     /// For this frame.
     void OverrideDofValues(float distance, float focalLength);
 
+    /// The world is out of joint: a shake without end, and whatever comes with it.
+    void staticEffect(bool turnOn);
+    Ref<SceneObject> turnOnThisToo;
+
     void onCreate() override;
     void onStart() override { TakeSettings(); }
     void onFrame() override;
@@ -55,5 +67,6 @@ private:
     Routine fadeFog(Colour color, float fadeTime);
     float focusDistance = 0, focalLength = farFocalLength;
     float dofSpeed = 1;
+    float chromaShakeTimer = 0;  // seconds
     bool overrideThisFrame = false;
 };

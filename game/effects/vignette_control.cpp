@@ -1,10 +1,11 @@
 #include "game/effects/vignette_control.h"
 
 #include "engine/render/screen_effects.h"
+#include "game/core/game_config.h"
 
 COMPONENT(VignetteControl, Component,
           FIELDS(damageColor, coreIntensity, baseSmoothness, damageSineSpeed, damageSineStrength,
-                 weightedSineCurve))
+                 weightedSineCurve, damageVignetteOn) CALLS(DamageFlash))
 
 void VignetteControl::onStart() { settings = object().get<Vignette>(); }
 
@@ -23,7 +24,12 @@ float VignetteControl::pulse() const {
     return coreIntensity + weightedSineCurve(phase) * coreIntensity * damageSineStrength;
 }
 
+void VignetteControl::DamageFlash(float t) {
+    if (GameConfig::CanFlashFullscreen()) timer = maxTime = t;
+}
+
 void VignetteControl::SetPlayerHP(int hp) {
+    if (!damageVignetteOn) return;
     playerHp = hp;
     if (hp <= 1 && oldHp > 1) {
         baseLerp = 1;
@@ -39,10 +45,13 @@ void VignetteControl::SetPlayerHP(int hp) {
 
 void VignetteControl::onFrame() {
     if (!std::exchange(didLerp, false)) lerp = std::max(lerp - Clock::frameTime(), 0.0f);
-    updatePulse();
+    if (damageVignetteOn) updatePulse();
     if (!settings) return;
-    settings->colour = blend(baseColor, targetColor, lerp);
-    settings->intensity = blend(baseIntensity, targetIntensity, lerp);
+    constexpr float flashIntensity = 0.45f;
+    countDown(timer, Clock::frameTime());
+    const float flash = timer > 0 ? timer / maxTime : 0;
+    settings->colour = blend(blend(baseColor, targetColor, lerp), damageColor, flash);
+    settings->intensity = blend(blend(baseIntensity, targetIntensity, lerp), flashIntensity, flash);
 }
 
 void VignetteControl::updatePulse() {

@@ -15,10 +15,13 @@ public:
     float damageSineSpeed = 1;  // pulses a second
     float damageSineStrength = 1;
     Curve weightedSineCurve;  // over one pulse
+    bool damageVignetteOn = true;
 
     /// Holds as long as it is repeated every frame, then fades within a second.
     void LerpTo(Colour target, float intensity, float smoothness, float tween);
     void SetPlayerHP(int hp);
+    /// The edges light up for so long: he is hit.
+    void DamageFlash(float t);
     /// At rest, with the pulse.
     float GetIntensity() const { return baseIntensity; }
 
@@ -37,5 +40,6 @@ private:
     int playerHp = 4, oldHp = 4;
     float baseLerp = 0, healLerp = 0;  // on the way into and out of the pulse
     float damageIntensity = 0.25f;
+    float timer = 0, maxTime = 0;  // of the flash, in seconds
     float phase = 0;
 };

@@ -61,6 +61,7 @@ bool DamageablePlayer::ReceiveDamage(const Hit& hit) {
     if (isHarmed && hurtsNow(hit.type))
         DamageableCharacter::ReceiveDamage(
             {.poise = hit.poise, .from = hit.from, .at = hit.at, .type = hit.type});
+    if (isHarmed && VignetteControl::instance) VignetteControl::instance->DamageFlash(0.1f);
     if (isFall) player.SetJustTookDamageHole();
     if (isHarmed || canFall) showHit(hit.type);
 

@@ -3,6 +3,7 @@
 #include "engine/core/looks.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/effects/postprocessing_control.h"
 #include "game/effects/veilgate/veilgate.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -73,7 +74,10 @@ void PulseCrack::Trigger() {
 
 void PulseCrack::ShakeX() { ScreenShake::ShakeXY(20, 4, 16, 0); }
 void PulseCrack::ShakeY() { ScreenShake::ShakeXY(4, 20, 16, 0); }
-void PulseCrack::EndShake() { final = false; }
+void PulseCrack::EndShake() {
+    final = false;
+    if (PostprocessingControl::instance) PostprocessingControl::instance->ShakeChromatic(1, 4);
+}
 
 void PulseCrack::onFrame() {
     constexpr int calmBlows = 2;

@@ -4,14 +4,17 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
-#include "engine/render/drawable.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/render/screen.h"
 #include "engine/render/screen_effects.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(PlanarRealtimeReflection, Component,
           FIELDS(alwaysOn, titleScreen, m_TextureResolution, m_ReflectLayers, m_DisablePixelLights,
-                 m_clipPlaneOffset, blurReflections) CALLS(SetReflectionValue))
+                 m_clipPlaneOffset, blurReflections, m_NormalsFromMesh, m_BaseClipOffsetFromMesh,
+                 m_BaseClipOffsetFromMeshInverted) CALLS(SetReflectionValue))
+COMPONENT(PlanarFader, Component,
+          FIELDS(reflectScript, tweenTime, tween) CALLS(playerIsInside, SetForcedState))
 COMPONENT(ReflectionBounds, Component, FIELDS(reflectionScript) CALLS(ManualChange))
 
 namespace {
@@ -87,9 +90,24 @@ void PlanarRealtimeReflection::onCameraEnd(Camera& camera) {
     if (&camera == mirror) blur();
 }
 
+Vec3 PlanarRealtimeReflection::upperSide() const {
+    const auto* shape = m_NormalsFromMesh ? object().get<MeshRenderer>() : nullptr;
+    if (!shape || !shape->mesh || shape->mesh.data().normals.empty()) return object().up();
+    return unit(object().directionToWorld(shape->mesh.data().normals.front()));
+}
+
+float PlanarRealtimeReflection::clipOffset() const {
+    const bool isFromMesh = m_BaseClipOffsetFromMesh || m_BaseClipOffsetFromMeshInverted;
+    const auto* shape = isFromMesh ? object().get<MeshRenderer>() : nullptr;
+    if (!shape || !shape->mesh || shape->mesh.data().points.empty()) return m_clipPlaneOffset;
+    const Vec3 corner = object().pointToWorld(shape->mesh.data().points.front());
+    const float way = distance(object().position(), corner);
+    return m_clipPlaneOffset + (m_BaseClipOffsetFromMesh ? way : -way);
+}
+
 void PlanarRealtimeReflection::lookFrom(const Camera& viewer) {
-    const Vec3 normal = object().up();
-    const Vec3 surface = object().position() + normal * m_clipPlaneOffset;
+    const Vec3 normal = upperSide();
+    const Vec3 surface = object().position() + normal * clipOffset();
     const Mat4 view = viewer.view() * reflectionAt(normal, surface);
     const Vec4 plane(normal, -glm::dot(normal, surface));
     mirror->ownView = view;
@@ -117,6 +135,46 @@ void PlanarRealtimeReflection::blur() {
         drawThrough(across, mirror->target, blurred);
         drawThrough(upwards, blurred, mirror->target);
     }
+}
+
+// --- PlanarFader
+
+void PlanarFader::onStart() {
+    for (Collider* one : object().getAll<Collider>()) colliders.push_back(one);
+    if (reflectScript) reflectScript->SetReflectionValue(tween);
+    setEnabled(false);
+}
+
+void PlanarFader::SetForcedState(bool on) {
+    forcedState = on;
+    if (!on) return;
+    tween = 1;
+    if (reflectScript && PlanarRealtimeReflection::configReflections)
+        reflectScript->SetReflectionValue(1);
+}
+
+void PlanarFader::onTriggerStay(Collider& other) {
+    if (other.object().tag == "Player") playerIsInside();
+}
+
+void PlanarFader::onStep() {
+    constexpr float touching = 0.1f;
+    if (const auto* rig = CameraMovementControl::instance.get()) {
+        const Vec3 eye = rig->object().position();
+        for (const Ref<Collider>& one : colliders)
+            if (one && distance(one->closestPoint(eye), eye) < touching) playerIsInside();
+    }
+    if (forcedState) enterCount = 2;
+    enterCount = std::max(enterCount - 1, 0);
+    fade(enterCount > 0);
+}
+
+void PlanarFader::fade(bool in) {
+    const float goal = in ? 1 : 0;
+    if (tween == goal) return;
+    tween = moveTowards(tween, goal, Clock::stepTime / tweenTime);
+    if (reflectScript && PlanarRealtimeReflection::configReflections)
+        reflectScript->SetReflectionValue(tween);
 }
 
 // --- ReflectionBounds

@@ -20,6 +20,9 @@ public:
     bool m_DisablePixelLights = true;  // lamps don't light what is mirrored
     float m_clipPlaneOffset = 0.07f;   // what is nearer to the surface isn't mirrored
     int blurReflections = 0;           // times that the image is blurred
+    bool m_NormalsFromMesh = false;    // its upper side is that of its mesh's first corner
+    // The surface lies as far above the object as that corner, or below.
+    bool m_BaseClipOffsetFromMesh = false, m_BaseClipOffsetFromMeshInverted = false;
 
     /// How strongly it reflects: 0 to 1. Up to 0.01 it doesn't.
     void SetReflectionValue(float v);
@@ -32,12 +35,36 @@ public:
 private:
     bool reflects() const;
     void lookFrom(const Camera& viewer);
+    Vec3 upperSide() const;
+    float clipOffset() const;
     void blur();
 
     Ref<Drawable> theRenderer;
     Ref<Camera> mirror;
     Texture blurred;
     bool isEnabled = false;
+};
+
+/// Fades a surface's reflection in while the camera touches its colliders or the player is there.
+/// Steps only once somebody has switched it on.
+class PlanarFader : public Component {
+public:
+    Ref<PlanarRealtimeReflection> reflectScript;
+    float tweenTime = 0.5f;  // seconds
+    float tween = 0;
+
+    void playerIsInside() { enterCount = 2; }
+    void SetForcedState(bool on);
+
+    void onStart() override;
+    void onStep() override;
+    void onTriggerStay(Collider& other) override;
+
+private:
+    void fade(bool in);
+    std::vector<Ref<Collider>> colliders;
+    int enterCount = 0;
+    bool forcedState = false;
 };
 
 /// Lets a surface reflect only while the camera is inside its box.

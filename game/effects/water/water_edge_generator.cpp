@@ -33,12 +33,13 @@ void WaterEdgeGenerator::CalcNormals() {
         const Vec3 from = pointList[i], to = pointList[(i + 1) % count];
         const float end = along + distance(from, to);
         const auto first = std::uint32_t(strip.points.size());
+        const float outer = i + 1 < count ? depth : 1;  // the closing edge has one picture across
         strip.points.insert(strip.points.end(),
                             {from, from + outwards(i) * size, to, to + outwards(i + 1) * size});
         strip.uvs.insert(strip.uvs.end(), {{along / density, 0},
-                                           {along / density, depth},
+                                           {along / density, outer},
                                            {end / density, 0},
-                                           {end / density, depth}});
+                                           {end / density, outer}});
         strip.colours.insert(strip.colours.end(),
                              {Colour::white, Colour::clear, Colour::white, Colour::clear});
         strip.normals.insert(strip.normals.end(), 4, axis::up);

@@ -8,7 +8,9 @@
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
 
-COMPONENT(FoamControl, Component, FIELDS(xSpeed, ySpeed))
+COMPONENT(FoamControl, Component, FIELDS(xSpeed, ySpeed, power) CALLS(TurnOn, TurnOff))
+COMPONENT(WaterRimControl, Component,
+          FIELDS(waterRimMat, overallSpeedMultiplier, speed1, speed2, offset1, offset2))
 COMPONENT(BigSplasher, Component,
           FIELDS(rings, speed, curve, width, height, randomHeightRange, randomTimerRange)
               CALLS(Play, Stop))
@@ -25,7 +27,16 @@ void FoamControl::onStart() {
 void FoamControl::onFrame() {
     offset.x = repeat(offset.x + Clock::frameTime() * xSpeed, 1);
     offset.y = repeat(offset.y + Clock::frameTime() * ySpeed, 1);
-    if (surface) surface->properties.set("_SliceGuideOffset", offset);
+    if (!surface) return;
+    surface->properties.set("_SliceGuideOffset", offset);
+    surface->properties.set("_Power", std::min(power, 1.0f));
+}
+
+void FoamControl::TurnOn() { power = std::max(power - Clock::stepTime, 0.0f); }
+
+void FoamControl::TurnOff() {
+    constexpr float faster = 5, most = 1.1f;
+    power = std::min(power + faster * Clock::stepTime, most);
 }
 
 // --- BigSplasher

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/engine.h"
+#include "engine/render/material.h"
 
 class Body;
 class Drawable;
@@ -8,6 +9,11 @@ class Drawable;
 class FoamControl : public Component {
 public:
     float xSpeed = 0, ySpeed = 0;  // pictures a second
+    float power = 1;               // 0: there is none left
+
+    /// For one step each: the current carries it away, or it gathers again.
+    void TurnOn();
+    void TurnOff();
 
     void onStart() override;
     void onFrame() override;
@@ -15,6 +21,13 @@ public:
 private:
     Ref<Drawable> surface;
     Vec2 offset{0};
+};
+
+/// For a scene that tunes the rim of its water: gives its material and speeds a name.
+class WaterRimControl : public Component {
+public:
+    Material waterRimMat;
+    float overallSpeedMultiplier = 1, speed1 = 0, speed2 = 0, offset1 = 0, offset2 = 0;
 };
 
 /// Rings of water that shoot up one after another where something large has gone in.

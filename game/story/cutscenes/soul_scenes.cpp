@@ -164,6 +164,7 @@ void SoulAbsorbCutscene::onDisable() {
     surroundings().ambient = oldAmbience;
     showLevel(true);
     UI_Control::ShowUI();
+    if (SwapControlScheme::instance) SwapControlScheme::instance->SetNonMenuControlsVisible(true);
 }
 
 void SoulAbsorbCutscene::fadeTo(Colour colour, float seconds) { fade(colour, seconds, false); }

@@ -92,14 +92,14 @@ void NPCSecrets::TryTellSecret() {
     if (secretDisplayCount < int(decidedSecrets.size())) {
         speech_id[0].id = decidedSecrets[std::size_t(secretDisplayCount)];
         logInfo("J-DOG: speech_id[0]", speech_id[0].id);
+        if (cutscene) cutscene->PauseTimeline();  // first: without a text he goes on at once
         Trigger();
-        if (cutscene) cutscene->PauseTimeline();
     }
     secretDisplayCount = (secretDisplayCount + 1) % rotationLength;
 }
 
 void NPCSecrets::TryPlayOutro() {
     if (!outroSpeech || dontShowOutro) return;
-    outroSpeech->Trigger();
     if (cutscene) cutscene->PauseTimeline();
+    outroSpeech->Trigger();
 }

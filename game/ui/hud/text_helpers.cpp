@@ -1,5 +1,6 @@
 #include "game/ui/hud/text_helpers.h"
 
+#include "engine/core/looks.h"
 #include "engine/render/screen.h"
 #include "engine/ui/text.h"
 #include "game/story/dialogue_manager.h"
@@ -19,7 +20,7 @@ void UISquishAspectMobile::onCreate() {
 void TextNoise::onFrame() {
     constexpr float most = 1000;
     if (counter <= 0) {
-        const auto any = [] { return chance().range(0.0f, most); };
+        const auto any = [] { return looks().range(0.0f, most); };
         mat.set("_RandomNum", Vec4(any(), any(), any(), any()));
         counter = frameCount;
     }

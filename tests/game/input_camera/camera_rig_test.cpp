@@ -1,13 +1,16 @@
 #include <gtest/gtest.h>
 
+#include "engine/physics/collider.h"
 #include "engine/render/virtual_camera.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/camera_focus_sequences.h"
 #include "game/input_camera/camera/camera_limits.h"
+#include "game/input_camera/camera/camera_rail.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
+#include "game/input_camera/screen_shake.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/support/test_world.h"
 
@@ -157,5 +160,41 @@ TEST_F(CameraRig, GoesOnlySomeWayBehindASoftWall) {
         EXPECT_NEAR(shown().z, one.shown, 0.01f) << one.followed;
         EXPECT_NEAR(rig->GetFocusPos().z, one.followed, 0.01f)
             << "the wall knows how far it would be";
+    }
+}
+
+TEST_F(CameraRig, ForgetsARailThatGoesWhileItStandsStill) {
+    SceneObject& ends = createObject("Ends");
+    ends.setPosition({8, 0, 0});
+    SceneObject& object = createObject("Rail");
+    object.add<BoxCollider>([](BoxCollider& box) { box.size = Vec3(40); });
+    object.add<CameraRail>([&](CameraRail& rail) {
+        rail.point1 = &object;
+        rail.point2 = &ends;
+        rail.tweenCurve = Curve({{0, 1}, {1, 1}});
+    });
+    world.steps(2);
+    rig->SetCutsceneMode(true);
+    world.steps(2);
+    object.destroy();
+    world.steps(1);
+    rig->SetCutsceneMode(false);
+    world.steps(2);
+    EXPECT_EQ(shown(), hero.position());
+}
+
+TEST_F(CameraRig, ACutscenesCameraShakesAsMuchAsThePlayerWants) {
+    auto& shake = createObject("Shake", &pivot->object()).add<ScreenShake>();
+    SceneObject& shot = *spawn(templates::find("shot"));
+    auto& extension = *shot.get<VirtualScreenShake>();
+    world.steps(1);
+    for (const float wanted : {0.0f, 1.0f}) {
+        ScreenShake::MasterShake = wanted;
+        ScreenShake::Shake(20, 50, 20);
+        world.steps(3);
+        CameraState state;
+        extension.afterAim(state);
+        EXPECT_EQ(length(state.position) > 0, wanted > 0);
+        EXPECT_EQ(state.position, shake.GetOffset());
     }
 }

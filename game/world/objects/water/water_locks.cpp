@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player/input_lock.h"
+#include "game/effects/water/water_motion.h"
 
 COMPONENT(WaterLevel, BaseLock, FIELDS(maxHeight, raiseSpeed, currentAdditionalHeight))
 COMPONENT(WaterPusher, BaseLock, FIELDS(force, active))
@@ -40,6 +41,7 @@ void WaterPusher::onStart() {
     BaseLock::onStart();
     for (ParticleSystem* one : object().getAllInChildren<ParticleSystem>())
         particles.push_back(one);
+    foam = object().get<FoamControl>();
 }
 
 void WaterPusher::doLock() {
@@ -70,6 +72,7 @@ void WaterPusher::onStep() {
         else
             one->stop();
     }
+    if (foam) active ? foam->TurnOn() : foam->TurnOff();
     if (!active) return;
     for (const Ref<Body>& one : bodies)
         if (one) push(*one);

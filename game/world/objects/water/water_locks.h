@@ -2,6 +2,7 @@
 #include "game/world/signals/base_lock.h"
 
 class Body;
+class FoamControl;
 class ParticleSystem;
 
 /// Water that rises with every key that is unlocked, and its volumes with it.
@@ -41,4 +42,5 @@ public:
 private:
     void push(Body& body) const;
     std::vector<Ref<ParticleSystem>> particles;
+    Ref<FoamControl> foam;
 };
