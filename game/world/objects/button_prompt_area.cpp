@@ -51,6 +51,7 @@ void ButtonPromptArea::onEnable() {
 
 void ButtonPromptArea::onDisable() {
     setInRange(false);
+    hidePlaceName();
     if (!button) return;
     button->object().setOn(false);
     button->ForceHide();
@@ -241,6 +242,13 @@ void ButtonPromptArea::fadePlaceName(float time) {
     if (!placeNameText || !uiText) return;
     placeNameTextColor.a = moveTowards(placeNameTextColor.a, inRange ? 1 : 0, time);
     placeNameText->colour = uiText->colour = placeNameTextColor;
+}
+
+/// Nothing fades while the area is off: its name would stay on the screen.
+void ButtonPromptArea::hidePlaceName() {
+    placeNameTextColor.a = 0;
+    if (placeNameText) placeNameText->colour = placeNameTextColor;
+    if (uiText) uiText->colour = placeNameTextColor;
 }
 
 void ButtonPromptArea::onLateFrame() {

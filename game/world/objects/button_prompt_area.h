@@ -77,6 +77,7 @@ private:
     void findPlaceName();
     void copyPlaceNameToScreen();
     void fadePlaceName(float time);
+    void hidePlaceName();
 
     static inline std::vector<Ref<ButtonPromptArea>> areasAroundPlayer;
     bool initialised = false;

@@ -5,6 +5,8 @@
 #include "engine/input/scripted_input.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
+#include "engine/ui/rectangle.h"
+#include "engine/ui/text.h"
 #include "game/actors/player_global.h"
 #include "game/core/button_target.h"
 #include "game/core/game_save.h"
@@ -64,6 +66,24 @@ protected:
     Ref<ButtonTarget> lever;
     Ref<ButtonPromptArea> area;
 };
+
+TEST_F(PromptArea, ThePlacesNameGoesWithTheArea) {
+    ButtonPromptArea& made = addArea([](ButtonPromptArea& area) {
+        const auto addName = [&](const char* name) {
+            SceneObject& object = createObject(name, &area.object());
+            object.add<Rectangle>();
+            return Ref<Text>(&object.add<Text>());
+        };
+        addName("Place");
+        area.uiText = addName("OnScreen");
+    });
+    const Ref<Text> name = made.uiText;
+    walk(inside);
+    world.frames(60);
+    ASSERT_GT(name->colour.a, 0.9f);
+    made.object().setOn(false);  // its door has been unlocked
+    EXPECT_EQ(name->colour.a, 0);
+}
 
 }  // namespace
 
