@@ -136,7 +136,9 @@ void NPCCharacter::advance(float time) {
     if (listen && SwapControlScheme::instance)  // a finger is to reach the answers
         SwapControlScheme::instance->DisableFullScreenInteractButton();
     const bool isLastLine = lineIndex + 1 >= int(dialogueLines.size());
-    if (!buttonDown && !listen && isLastLine && IsCurrentSpeechBubbleFinished()) askResponse();
+    const bool isRead = isOpen && IsCurrentSpeechBubbleFinished();
+    if (!buttonDown && !listen && isLastLine && isRead) askResponse();
+    if (speechBubble) speechBubble->ShowNext(isRead && autoTimer <= 0 && !listen);
 }
 
 void NPCCharacter::readKeys() {

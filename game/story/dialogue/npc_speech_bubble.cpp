@@ -14,8 +14,8 @@
 #include "game/ui/hud/ui_control.h"
 
 COMPONENT(NPCSpeechBubble, Component,
-          FIELDS(openCurve, timeToOpen, lettersPerSecond, overrideLocalSpeed, fullWords, mute, text,
-                 nameText, box, tail, open, tween, charId, integerInjectionValue)
+          FIELDS(next, openCurve, timeToOpen, lettersPerSecond, overrideLocalSpeed, fullWords, mute,
+                 text, nameText, box, tail, open, tween, charId, integerInjectionValue)
               CALLS(SetIntegerInjectionValue))
 
 void NPCSpeechBubble::onCreate() {
@@ -128,6 +128,7 @@ void NPCSpeechBubble::pointAt(float aside) const {
 void NPCSpeechBubble::ShowText(std::string_view line) {
     charId = 0;
     textTimer = 0;
+    ShowNext(false);
     if (!text) return;
     if (const Font font = DialogueManager::GetCurrentDialogueFont(); font) text->font = font;
     if (const Font font = DialogueManager::GetCurrentDialogueNPCNameFont(); font && nameText)
@@ -146,6 +147,10 @@ void NPCSpeechBubble::act(std::string_view what) {
 }
 
 bool NPCSpeechBubble::IsFinished() const { return !text || charId >= text->characterCount(); }
+
+void NPCSpeechBubble::ShowNext(bool on) {
+    if (next) next->setOn(on);
+}
 
 void NPCSpeechBubble::SkipTextAhead() {
     if (!text) return;

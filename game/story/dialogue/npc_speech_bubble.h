@@ -26,6 +26,7 @@ public:
     Ref<Text> nameText;     // the speaker's name; may be none
     Ref<Rectangle> box;     // what must stay within the picture
     Ref<SceneObject> tail;  // points at the speaker; may be none
+    Ref<SceneObject> next;  // the sign with the button that reads on; may be none
 
     // --- State
     bool open = false;
@@ -44,6 +45,8 @@ public:
     bool IsFinished() const;
     bool FullyOpen() const { return open && IsFullyOpen(); }
     bool IsFullyOpen() const { return tween >= 1; }
+    /// The player is to press a button.
+    void ShowNext(bool on);
     void SetIntegerInjectionValue(int value) { integerInjectionValue = value; }
 
     void onCreate() override;
