@@ -108,6 +108,8 @@ public:
     bool LoadBinarySafe(bool inGame);
     void SaveJSON();
     bool LoadJSON(bool inGame);
+    /// A record that somebody wrote down as XML: an element for each field, in lists one for each entry.
+    bool LoadXML(bool inGame);
 
 private:
     std::string slot() const;

@@ -53,6 +53,65 @@ GameSave::GameSaveData fromJson(const Json& json) {
     return data;
 }
 
+struct Element {
+    std::string_view name, content;
+};
+
+/// The elements that a piece of XML holds, one after another. What isn't closed ends it.
+std::vector<Element> elementsIn(std::string_view xml) {
+    std::vector<Element> found;
+    std::size_t at = 0;
+    while ((at = xml.find('<', at)) != xml.npos) {
+        const std::size_t end = xml.find('>', at);
+        if (end == xml.npos) break;
+        const std::string_view tag = xml.substr(at + 1, end - at - 1);
+        at = end + 1;
+        if (tag.empty() || std::string_view("?!/").find(tag[0]) != tag.npos) continue;
+        const std::string_view name = tag.substr(0, tag.find_first_of(" \t\r\n/"));
+        Element& element = found.emplace_back(Element{name, {}});
+        if (tag.back() == '/') continue;
+        const std::size_t close = xml.find("</" + std::string(name) + ">", at);
+        element.content = xml.substr(at, close == xml.npos ? close : close - at);
+        if (close == xml.npos) break;
+        at = close;
+    }
+    return found;
+}
+
+std::string_view contentOf(std::string_view xml, std::string_view name) {
+    for (const Element& element : elementsIn(xml))
+        if (element.name == name) return element.content;
+    return {};
+}
+
+std::string textOf(std::string_view xml, std::string_view name) {
+    std::string text(contentOf(xml, name));
+    constexpr std::pair<std::string_view, char> signs[] = {
+        {"&lt;", '<'}, {"&gt;", '>'}, {"&quot;", '"'}, {"&apos;", '\''}, {"&amp;", '&'}};
+    for (const auto& [written, meant] : signs)
+        for (std::size_t at = 0; (at = text.find(written, at)) != text.npos; ++at)
+            text.replace(at, written.size(), 1, meant);
+    return text;
+}
+
+GameSave::GameSaveData fromXml(std::string_view xml) {
+    GameSave::GameSaveData data;
+    for (const Element& key : elementsIn(contentOf(xml, "boolKeys")))
+        data.boolKeys.emplace_back(key.content);
+    for (const Element& key : elementsIn(contentOf(xml, "intKeys")))
+        data.intKeys.push_back(
+            {textOf(key.content, "id"), std::atoi(textOf(key.content, "value").c_str())});
+    data.spawnScene = textOf(xml, "spawnScene");
+    data.spawnDoor = textOf(xml, "spawnDoor");
+    data.gameTime = std::strtof(textOf(xml, "gameTime").c_str(), nullptr);
+    data.weapon = textOf(xml, "weapon");
+    data.arrows = textOf(xml, "arrows");
+    data.night = textOf(xml, "night") == "true";
+    data.timeStamp = textOf(xml, "timeStamp");
+    data.deviceModel = textOf(xml, "deviceModel");
+    return data;
+}
+
 }  // namespace
 
 void GameSave::SaveBinary() {
@@ -135,4 +194,12 @@ bool GameSave::LoadJSON(bool inGame) {
     const Json json = Json::parse(data::read(file(".json")).value_or(""), error);
     if (json.isTable()) saveData = fromJson(json);
     return finishLoad(json.isTable(), inGame);
+}
+
+bool GameSave::LoadXML(bool inGame) {
+    const auto place = PlatformSaveGame::PersistentDataPath() / ("Save_" + saveId + ".xml");
+    const std::string xml = data::read(place).value_or("");
+    const std::vector<Element> record = elementsIn(xml);
+    if (!record.empty()) saveData = fromXml(record.front().content);
+    return finishLoad(!record.empty(), inGame);
 }

@@ -1,3 +1,5 @@
+#include <fstream>
+
 #include <gtest/gtest.h>
 
 #include "game/core/game_save.h"
@@ -222,6 +224,20 @@ TEST_F(SaveRecord, FilesHoldTheSameRecord) {
     }
     EXPECT_FALSE(GameSave("slot2").LoadBinary(false));
     EXPECT_FALSE(GameSave("slot2").LoadJSON(false));
+}
+
+TEST_F(SaveRecord, IsReadFromXml) {
+    std::ofstream(store.folder.path / "Save_slot1.xml")
+        << "<?xml version=\"1.0\"?>\n<GameSaveData a=\"b\">\n"
+           "  <boolKeys><string>door</string><string>lever</string></boolKeys>\n"
+           "  <intKeys><IntKey><id>seed</id><value>3</value></IntKey></intKeys>\n"
+           "  <spawnScene>lvl_Crypt</spawnScene><weapon /><night>false</night>\n</GameSaveData>";
+    GameSave save("slot1");
+    EXPECT_TRUE(save.LoadXML(false));
+    EXPECT_TRUE(save.IsKeyUnlocked("door") && save.IsKeyUnlocked("lever"));
+    EXPECT_EQ(save.GetCountKey("seed"), 3);
+    EXPECT_EQ(save.spawnScene, "lvl_Crypt");
+    EXPECT_FALSE(GameSave("slot2").LoadXML(false));
 }
 
 TEST(PCSaveGame, KeepsSlotsAsFilesOfTheDataFolder) {
