@@ -9,11 +9,19 @@
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
-COMPONENT(MouseCursor, Component, FIELDS(mark))
+COMPONENT(MouseCursor, Component, FIELDS(mark, isLookingAhead))
 
 bool MouseCursor::IsMouseControlled() {
-    const int device = Buttons::GetDeviceClass();
-    return device == int(DeviceClass::mouse) && !input::hasTouchScreen();
+    return Buttons::SameDevice(Buttons::GetDeviceClass(), int(DeviceClass::mouse));
+}
+
+bool MouseCursor::isInHand() {
+    constexpr float patience = 6;
+    const bool isUsed = input::pointer() != std::exchange(lastPlace, input::pointer()) ||
+                        input::isPressed(MouseButton::left) || input::isPressed(MouseButton::right);
+    if (isUsed) restTimer = patience;
+    countDown(restTimer, Clock::frameTime());
+    return restTimer > 0 && IsMouseControlled();
 }
 
 void MouseCursor::onLateFrame() {
@@ -21,17 +29,23 @@ void MouseCursor::onLateFrame() {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     const Camera* camera = PlayerGlobal::GetCamera();
     const bool isAiming =
-        IsMouseControlled() && player && camera && player->IsAlive() && !player->InputPaused();
-    std::optional<physics::Hit> ground;
-    if (isAiming) {
-        const Camera::Ray view = camera->rayThrough(input::pointer());
-        ground = findSolid(view.start, view.direction, physics::endless);
-    }
-    if (mark) mark->setOn(bool(ground));
-    if (!ground) return;
-    playerDiff = ground->point - player->object().position();
-    if (mark) mark->setPosition(ground->point + axis::up * aboveGround);
+        isInHand() && player && camera && player->IsAlive() && !player->InputPaused();
+    isLookingAhead = false;
+    if (mark) mark->setOn(isAiming);
+    if (!isAiming) return;
+    const Vec3 place = pointedAt(*camera, player->object().position().y);
+    playerDiff = place - player->object().position();
+    if (mark) mark->setPosition(place + axis::up * aboveGround);
     lookAhead();
+}
+
+/// Beyond the ground, what lies as high as the player.
+Vec3 MouseCursor::pointedAt(const Camera& camera, float height) {
+    const Camera::Ray view = camera.rayThrough(input::pointer());
+    if (const auto ground = findSolid(view.start, view.direction, physics::endless))
+        return ground->point;
+    const float way = (height - view.start.y) / std::min(view.direction.y, -0.01f);
+    return view.start + view.direction * way;
 }
 
 void MouseCursor::lookAhead() {
@@ -42,7 +56,8 @@ void MouseCursor::lookAhead() {
     if (!look || half.x <= 0 || half.y <= 0) return;
     const Vec2 place = glm::clamp((input::pointer() - half) / half, Vec2(-1), Vec2(1));
     const Vec2 beyond = glm::max(glm::abs(place) - calm, Vec2(0)) / (1 - calm) * glm::sign(place);
-    if (beyond == Vec2(0)) return;
+    isLookingAhead = beyond != Vec2(0);
+    if (!isLookingAhead) return;
     const Camera* camera = PlayerGlobal::GetCamera();
     const Quat heading = turnAbout(axis::up, camera->object().eulerAngles().y);
     look->OverrideAxis(heading * Vec3(beyond.x, 0, beyond.y) * farthest);
