@@ -13,7 +13,7 @@ COMPONENT(NPCMovement, CharacterMovementControl,
           FIELDS(points, externalActivation, startVisible, stayActive, lockBodyMovementUntilStart,
                  npcAccel, npcRotationSpeed, moving, currentPointIndex)
               CALLS(Trigger, DoActivateTrigger, StartMovement, StopMovement, Resume, Wait,
-                    WaitForTarget, SetVisible, StopPlayer, PlayerFaceNPC))
+                    WaitForTarget, SetMaxSpeed, SetVisible, StopPlayer, PlayerFaceNPC))
 
 void NPCMovement::onStart() {
     CharacterMovementControl::onStart();
