@@ -92,19 +92,23 @@ protected:
 }  // namespace
 
 TEST_P(Arrivals, AreOutOfTheEnemiesReach) {
-    constexpr int justArrived = 100, aWhile = 500;  // steps
+    constexpr int justArrived = 95, aWhile = 500;  // steps
+    const auto hasNoticed = [](const Ref<AI_Brain>& brain) {
+        return brain->isEngaged && brain->IsAlive();
+    };
     for (const Way& way : ways()) {
         SCOPED_TRACE(way.name);
         arrive(way);
         const int health = PlayerGlobal::instance->GetHealth();
         world.steps(justArrived);
         EXPECT_EQ(PlayerGlobal::instance->GetHealth(), health) << "before he could look around";
+        EXPECT_TRUE(std::ranges::none_of(AI_Brain::brainList, hasNoticed)) << "and nobody stirs";
         // Who comes through a door of the same level has met the enemies there before.
         if (!way.door.empty() || way.arrival.spawnId == fight) continue;
         world.steps(aWhile);
         EXPECT_EQ(PlayerGlobal::instance->GetHealth(), health);
         for (const Ref<AI_Brain>& brain : AI_Brain::brainList)
-            EXPECT_FALSE(brain->isEngaged && brain->IsAlive())
+            EXPECT_FALSE(hasNoticed(brain))
                 << brain->object().path() << " has noticed him from "
                 << brain->DistanceToPoint(PlayerGlobal::instance->object().position());
     }
