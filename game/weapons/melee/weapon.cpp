@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/render/light.h"
+#include "game/actors/damageable_grass.h"
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hit_back_projectile.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -210,6 +211,13 @@ Damageable* _Weapon::targetOf(const physics::Hit& hit) {
     return hit.collider ? hit.collider->object().get<Damageable>() : nullptr;
 }
 
+/// Grass has no health: whatever passes with an edge cuts it.
+void _Weapon::mow(const physics::Hit& hit) const {
+    SceneObject* one = hit.collider ? &hit.collider->object() : nullptr;
+    auto* grass = one && one->get<Slashable>() ? one->get<DamageableGrass>() : nullptr;
+    if (grass) grass->ReceiveDamage(object().position(), hit.point, damageType, 1);
+}
+
 void _Weapon::beginHitTest() {
     hitAtLeastOne = sparkedThisFrame = playedHitSoundThisFrame = false;
     lastSingular = nullptr;
@@ -236,6 +244,7 @@ void _Weapon::checkCollisions() {
     });
     const float farthest = shield == hits.end() ? physics::endless : shield->distance;
     for (const physics::Hit& hit : hits) {
+        mow(hit);
         Damageable* target = targetOf(hit);
         if (hit.distance > farthest || !target || &target->object() == player()) continue;
         if (!target->IsInvul() && target->CanHit(object().position(), damageType))

@@ -110,6 +110,7 @@ protected:
     /// All that a sphere touches on its way, nearest first.
     static std::span<physics::Hit> sweep(Vec3 from, float radius, Vec3 way, float length);
     static Damageable* targetOf(const physics::Hit& hit);
+    void mow(const physics::Hit& hit) const;
     void setBool(std::string_view parameter, bool value);
     void setFloat(std::string_view parameter, float value);
     SceneObject* player() const;

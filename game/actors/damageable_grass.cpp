@@ -1,4 +1,4 @@
-#include "game/world/objects/plants/damageable_grass.h"
+#include "game/actors/damageable_grass.h"
 
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"

@@ -5,7 +5,7 @@
 /// Marks what a blade may cut.
 class Slashable : public Component {};
 
-/// A tuft of grass that can be mown once. Nobody's blows reach it by themselves: whoever wants it
+/// A tuft of grass that can be mown once. Blades cut it if it is Slashable; whoever else wants it
 /// cut calls it.
 class DamageableGrass : public Component {
 public:
