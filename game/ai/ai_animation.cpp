@@ -9,7 +9,7 @@ COMPONENT(AI_Animation, Component,
                 JumpAttackStart, JumpAttackEnd, EndBackstep, PlaySound))
 
 void AI_Animation::onStart() {
-    anim = object().get<Animator>();
+    need(*this, anim);
     brain = object().get<AI_Brain>();
     if (!brain && object().parent()) brain = object().parent()->get<AI_Brain>();
 }
@@ -61,9 +61,7 @@ void AI_Animation::tellBrain(std::string_view operation) {
         brain->object().send(operation, {}, Receiver::required);
 }
 
-void AI_Animation::setRootMotion(bool on) {
-    if (anim) anim->rootMotion = on;
-}
+void AI_Animation::setRootMotion(bool on) { anim->rootMotion = on; }
 
 void AI_Animation::Zombie() {
     if (!anim) anim = object().get<Animator>();

@@ -36,13 +36,13 @@ void AI_Master::CheckAll() {
 // --- RangedActivation
 
 void RangedActivation::onStart() {
-    brain = object().get<AI_Brain>();
+    need(*this, brain);
     path = object().get<AI_Pathfinder>();
 }
 
 void RangedActivation::onStep() {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (!player || !brain) return;
+    if (!player) return;
     // A paused brain waits for the end of the pause, a dead one is left alone.
     if (brain->IsPaused() || brain->GetState() == AI_Brain::AIState::Dead) return;
     const bool near = distance(player->object().position(), object().position()) < activationRange;

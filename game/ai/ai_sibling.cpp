@@ -4,11 +4,11 @@
 
 COMPONENT(AI_Sibling, Component, FIELDS(siblingList, delayPerSibling))
 
-void AI_Sibling::onStart() { thisBrain = object().get<AI_Brain>(); }
+void AI_Sibling::onStart() { need(*this, thisBrain); }
 
 void AI_Sibling::WakeSibling() {
     if (std::exchange(woke, true)) return;
-    if (thisBrain) thisBrain->WakeSibling();
+    thisBrain->WakeSibling();
 }
 
 void AI_Sibling::WakeSiblings() { woke = true; }

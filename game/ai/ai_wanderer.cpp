@@ -4,10 +4,15 @@
 
 COMPONENT(AI_Wanderer, AI_Brain, FIELDS(wanderRange, wanderPauseTime, maxWanderLimit, wanderIdle))
 
+void AI_Wanderer::onStart() {
+    AI_Brain::onStart();
+    need(*this, pathfinder);
+}
+
 void AI_Wanderer::updateWander() {
     wanderTimer -= Clock::stepTime;
     wanderBackupTimer -= Clock::stepTime;
-    if (wandering && !(pathfinder && pathfinder->IsMoving())) {
+    if (wandering && !pathfinder->IsMoving()) {
         wandering = false;
         wanderTimer = wanderPauseTime;
     }
@@ -23,7 +28,6 @@ void AI_Wanderer::pickWanderPoint() {
     constexpr float tooFar = 1.5f;  // wander ranges, when an old goal is still being followed
     wanderBackupTimer = wanderPauseTime * longestWalk;
     wandering = false;
-    if (!pathfinder) return;
 
     const float dx = chance().range(-wanderRange, wanderRange);
     const float dz = chance().range(-wanderRange, wanderRange);
@@ -39,5 +43,5 @@ void AI_Wanderer::pickWanderPoint() {
 }
 
 void AI_Wanderer::endWandering() {
-    if (pathfinder) pathfinder->StopMovement();
+    if (pathfinder) pathfinder->StopMovement();  // else he hasn't started
 }

@@ -9,6 +9,8 @@ public:
     float maxWanderLimit = 0;      // from where he came into the level; below 0.1 there is none
     bool wanderIdle = true;
 
+    void onStart() override;
+
 protected:
     /// Once a step while he wanders.
     void updateWander();

@@ -15,7 +15,7 @@ constexpr float slowing = 2;  // speed lost in a second without input
 
 void CharacterMoveRootAnim::onStart() {
     CharacterMovementControl::onStart();
-    anim = object().getInChildren<Animator>();
+    need(*this, anim, body);
     if (randomisedRange <= 0) return;
     acceleration *= 1 + chance().range(-randomisedRange, randomisedRange);
     maxSpeed *= 1 + chance().range(-randomisedRange, randomisedRange);
@@ -59,9 +59,7 @@ void CharacterMoveRootAnim::loseSpeed(float rate) {
     speed = std::max(speed - rate * Clock::stepTime, 0.0f);
 }
 
-void CharacterMoveRootAnim::showSpeed() {
-    if (anim) anim->setFloat("speed", speed);
-}
+void CharacterMoveRootAnim::showSpeed() { anim->setFloat("speed", speed); }
 
 void CharacterMoveRootAnim::TurnTorwards(Vec3 p) { lookDirection(unit(p - object().position())); }
 
@@ -73,10 +71,8 @@ void CharacterMoveRootAnim::lookDirection(Vec3 dir) {
 
 /// Only the fall: on the ground the clips move him.
 void CharacterMoveRootAnim::applyVelocity(Vec3 v, bool force) {
-    if (body) {
-        const Vec3 now = body->velocity();
-        body->setVelocity({now.x, v.y, now.z});
-    }
+    const Vec3 now = body->velocity();
+    body->setVelocity({now.x, v.y, now.z});
     if (force) CharacterMovementControl::applyVelocity(v, false);
 }
 

@@ -11,10 +11,8 @@ COMPONENT(GrimaceFightSelection, BaseLock, FIELDS(countKeyId, waves))
 // --- EnemySpawner
 
 void EnemySpawner::onStart() {
-    wave = object().getInChildren<EnemyWave>();
-    if (!wave) logError(object().path(), " has no wave");
-    completeKey = object().get<BaseKey>();
-    if (completeKey && completeKey->IsUnlocked(true)) return setEnabled(false);
+    need(*this, wave, completeKey);
+    if (completeKey->IsUnlocked(true)) return setEnabled(false);
     if (!shouldUnlock()) return;
     unlocked = true;  // before the first frame of the lock, which would open it without a start
     doUnlock();
@@ -26,7 +24,7 @@ void EnemySpawner::doUnlock() {
 }
 
 void EnemySpawner::onStep() {
-    if (!spawn || !wave) return;
+    if (!spawn) return;
     if (spawnDelayTimer < startDelayTime) {
         if (isOver()) completeBattle();
         spawnDelayTimer += Clock::stepTime;
@@ -39,13 +37,13 @@ void EnemySpawner::onStep() {
 
 void EnemySpawner::completeBattle() {
     spawn = false;
-    if (completeKey && completeKey->IsLocked()) completeKey->Unlock();
+    if (completeKey->IsLocked()) completeKey->Unlock();
 }
 
 void EnemySpawner::startAgain() {
     spawnDelayTimer = 0;
     doneSpawn = false;
-    if (wave) wave->Reset();
+    wave->Reset();
 }
 
 // --- EnemySpawnerRepeat
@@ -58,20 +56,19 @@ void EnemySpawnerRepeat::completeBattle() {
         return startAgain();
     }
     logInfo("END SPAWN");
-    if (wave) wave->ManuallyEndWave();
+    wave->ManuallyEndWave();
     EnemySpawner::completeBattle();
 }
 
 // --- GrimaceFightSelection
 
 void GrimaceFightSelection::onStart() {
-    thisKey = object().get<BaseKey>();
-    if (!thisKey) logError(object().path(), " needs a key on its own object");
-    if (thisKey && thisKey->IsUnlocked()) object().destroy();
+    need(*this, thisKey);
+    if (thisKey->IsUnlocked()) object().destroy();
 }
 
 void GrimaceFightSelection::doUnlock() {
-    if (!thisKey || thisKey->IsUnlocked()) return;
+    if (thisKey->IsUnlocked()) return;
     const int beatenCount = GameSave::GetSaveData()->GetCountKey(countKeyId);
     logInfo("Beaten grimace waves: ", beatenCount);
     if (std::size_t(beatenCount) >= waves.size()) return;
@@ -83,7 +80,7 @@ void GrimaceFightSelection::doUnlock() {
 }
 
 void GrimaceFightSelection::onStep() {
-    if (!currentWave || !thisKey || thisKey->IsUnlocked()) return;
+    if (!currentWave || thisKey->IsUnlocked()) return;
     if (!currentWave->IsBattleComplete()) return;
     thisKey->Unlock();
     GameSave::GetSaveData()->AddToCountKey(countKeyId, 1);

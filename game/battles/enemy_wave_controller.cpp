@@ -30,11 +30,11 @@ void EnemyWaveController::onStart() { init(); }
 void EnemyWaveController::init() {
     if (std::exchange(didInit, true)) return;
     for (EnemyWave* wave : object().getAllInChildren<EnemyWave>()) waveList.push_back(wave);
-    completeKey = object().get<BaseKey>();
-    if (!repeatBattle && completeKey && completeKey->IsUnlocked(true)) object().setOn(false);
+    need(*this, completeKey);
+    if (!repeatBattle && completeKey->IsUnlocked(true)) object().setOn(false);
     logInfo("BATTLETEST: Initialise EnemyWaveController: ", object().name,
             " repeatBattle: ", repeatBattle, " completeKey",
-            completeKey ? text::join(": ", completeKey->IsUnlocked()) : " none");
+            text::join(": ", completeKey->IsUnlocked()));
     if (waveList.empty()) logError(object().path(), " has no waves");
 }
 
@@ -71,16 +71,14 @@ void EnemyWaveController::onStep() {
     if (std::size_t(++currentIndex) == waveList.size()) completeBattle();
 }
 
-bool EnemyWaveController::IsBattleComplete() const {
-    return completeKey && completeKey->IsUnlocked();
-}
+bool EnemyWaveController::IsBattleComplete() const { return completeKey->IsUnlocked(); }
 
 void EnemyWaveController::completeBattle() {
     logInfo("BATTLETEST: Complete");
     spawn = false;
     won = true;
     SoundEngine::Event(lastKillSoundId, &object());
-    if (completeKey && completeKey->IsLocked()) completeKey->Unlock();
+    if (completeKey->IsLocked()) completeKey->Unlock();
     if (FovZoom::instance) FovZoom::instance->Zoom(endZoomPower, endTime, zoomCurve);
     if (dissolveCorpses) RagdollControl::dissolveCorpses = false;
 }

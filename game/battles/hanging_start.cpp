@@ -8,13 +8,13 @@
 COMPONENT(HangingStart, BaseLock, FIELDS(reactivate, targetSpawnPoint, jumpTween, delayStart))
 
 void HangingStart::onStart() {
+    need(*this, anim);
     startPos = object().position();
     if (targetSpawnPoint)
         difference = targetSpawnPoint->position() - startPos;
     else
         logError(object().path(), " needs a targetSpawnPoint to land on");
-    anim = object().getInChildren<Animator>();
-    if (anim) anim->setBool("hang", true);
+    anim->setBool("hang", true);
 }
 
 void HangingStart::onFrame() {
@@ -36,7 +36,7 @@ void HangingStart::onFrame() {
 
 void HangingStart::doUnlock() {
     triggeredFlag = true;
-    if (anim) anim->setBool("hang", false);
+    anim->setBool("hang", false);
 }
 
 void HangingStart::jump() {

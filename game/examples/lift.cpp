@@ -5,11 +5,11 @@
 COMPONENT(Lift, Component, FIELDS(way, time))
 
 void Lift::onStart() {
-    body = object().get<Body>();
+    need(*this, body);
     start = object().position();
 }
 
 void Lift::onStep() {
     const float turn = Clock::time(time) / time * glm::radians(360.0f);
-    if (body) body->moveTo(start + way * (0.5f - 0.5f * std::cos(turn)));
+    body->moveTo(start + way * (0.5f - 0.5f * std::cos(turn)));
 }

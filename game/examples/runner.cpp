@@ -6,7 +6,7 @@
 
 COMPONENT(Runner, Component, FIELDS(speed, rollSpeed, diveSpeed, rollTime))
 
-void Runner::onStart() { body = object().get<Body>(); }
+void Runner::onStart() { need(*this, body); }
 
 void Runner::onStep() {
     constexpr float gravity = 40, pressed = 1;  // on the ground, so that he follows it downhill
@@ -26,7 +26,6 @@ void Runner::onStep() {
     if (rollLeft > 0) velocity = object().forward() * rollSpeed;
     countDown(rollLeft, Clock::stepTime);
 
-    if (!body) return;
     body->setVelocity(velocity - axis::up * fallSpeed);
     // A platform that moves takes him along.
     const Body* platform = ground ? ground->collider->body() : nullptr;

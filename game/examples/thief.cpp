@@ -13,7 +13,7 @@ COMPONENT(Thief, Damageable,
 
 void Thief::onStart() {
     Damageable::onStart();
-    if (!hand) return logError(path(), ": a thief needs a hand");
+    need(*this, hand, arm);
     restPlace = from = hand->position();
     restRotation = hand->rotation();
     enter(Phase::resting, rest);
@@ -31,11 +31,11 @@ bool Thief::seesHealth() const {
 void Thief::enter(Phase newPhase, float time) {
     phase = newPhase;
     timer = phaseTime = time;
-    if (hand) from = hand->position();
+    from = hand->position();
 }
 
 void Thief::onFrame() {
-    if (hand && IsAlive() && countDown(timer, Clock::frameTime())) next();
+    if (IsAlive() && countDown(timer, Clock::frameTime())) next();
     if (UIBossHealthBar* bar = UIBossHealthBar::instance.get()) {
         bar->object().setOn(IsAlive());
         bar->SetPercent(GetCurrentHealthPercent());
@@ -63,9 +63,7 @@ void Thief::next() {
 
 /// The display moves with its camera, which is the last to move in a frame.
 void Thief::onCameraBegin(Camera&) {
-    if (!hand) return;
     moveHand();
-    if (!arm) return;
     const Vec3 shoulder = object().position() + axis::up, wrist = hand->position();
     constexpr int joints = 12;
     arm->points.clear();

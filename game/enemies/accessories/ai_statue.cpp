@@ -12,21 +12,17 @@
 COMPONENT(AI_Statue, Component, FIELDS(statueMaterial, frozen))
 
 void AI_Statue::onStart() {
-    brain = object().get<AI_Brain>();
-    anim = object().getInChildren<Animator>();
-    control = object().get<CharacterMovementControl>();
-    body = object().get<Body>();
-    dmg = object().get<Damageable>();
+    need(*this, brain, dmg, anim, control, body);
     for (Drawable* mesh : object().getAllInChildren<Drawable>())
         if (mesh->shadowCasting != ShadowCasting::off) meshes.push_back(mesh);  // no arcs of light
     for (const Ref<Drawable>& mesh : meshes) baseMaterials.push_back(mesh->materials);
 }
 
 void AI_Statue::onFrame() {
-    if (brain && brain->IsPaused()) return;  // he stands still anyway
-    if (dmg && !dmg->IsAlive()) return;
+    if (brain->IsPaused()) return;  // he stands still anyway
+    if (!dmg->IsAlive()) return;
     canPlayerSeePoint(object().position()) ? freeze() : thaw();
-    if (frozen && dmg) dmg->invulTimer = 1;
+    if (frozen) dmg->invulTimer = 1;
 }
 
 bool AI_Statue::canPlayerSeePoint(Vec3 p) const {
@@ -46,10 +42,9 @@ void AI_Statue::freeze() {
     if (auto* character = object().get<DamageableCharacter>()) character->resetFlash();
     for (const Ref<Drawable>& mesh : meshes)
         if (mesh) mesh->setMaterial(statueMaterial);
-    if (anim) anim->speed = 0;
-    if (brain) brain->setEnabled(false);
-    if (control) control->setEnabled(false);
-    if (!body) return;
+    anim->speed = 0;
+    brain->setEnabled(false);
+    control->setEnabled(false);
     constraints = std::exchange(body->frozen, Frozen::all);
     storedVelocity = body->velocity();
     body->setVelocity(Vec3(0));
@@ -57,13 +52,12 @@ void AI_Statue::freeze() {
 
 void AI_Statue::thaw() {
     if (!std::exchange(frozen, false)) return;
-    if (dmg) dmg->invulTimer = 0;
+    dmg->invulTimer = 0;
     for (std::size_t i = 0; i < meshes.size(); ++i)
         if (meshes[i]) meshes[i]->materials = baseMaterials[i];
-    if (anim) anim->speed = 1;
-    if (brain) brain->setEnabled(true);
-    if (control) control->setEnabled(true);
-    if (!body) return;
+    anim->speed = 1;
+    brain->setEnabled(true);
+    control->setEnabled(true);
     body->frozen = constraints;
     body->setVelocity(storedVelocity);
 }

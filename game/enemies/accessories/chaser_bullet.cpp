@@ -20,6 +20,7 @@ constexpr Vec2 hungry{0, 0}, frightened{0, 0.5f};
 
 void ChaserBullet::onStart() {
     Bullet::onStart();
+    need(*this, mesh, cryingParticles, body);
     appeared(*this);
 }
 
@@ -45,7 +46,7 @@ void ChaserBullet::ChangeDirection(Vec3 newDir, float multiplier) {
 
 void ChaserBullet::showFace(Vec2 offset) {
     static const ValueName face = "_MainTexOffset";
-    if (mesh) mesh->properties.set(face, offset);
+    mesh->properties.set(face, offset);
 }
 
 // --- In flight
@@ -78,7 +79,7 @@ void ChaserBullet::wait() {
     if (!onGround || !countDown(waitTimer, Clock::stepTime)) return;
     SoundEngine::Event("MagicGhostFollow", &object());
     showFace(hungry);
-    if (cryingParticles) cryingParticles->play();
+    cryingParticles->play();
 }
 
 void ChaserBullet::trackPlayer() {
@@ -100,7 +101,7 @@ void ChaserBullet::endOfLife() {
 /// Instead of the base's: it hovers by the player's height, not by the ground's.
 void ChaserBullet::maintainElevation() {
     constexpr float rising = 3, following = 5, sinkSpeed = 6, aboveGround = 1;
-    if (!body || !PlayerGlobal::instance) return;
+    if (!PlayerGlobal::instance) return;
     const float time = Clock::stepTime, player = PlayerGlobal::instance->object().position().y;
     const Vec3 velocity = body->velocity();
     Vec3 here = object().position();

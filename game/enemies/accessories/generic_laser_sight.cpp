@@ -5,12 +5,11 @@
 
 COMPONENT(GenericLaserSight, Component)
 
-void GenericLaserSight::onStart() { lines = object().get<LineRenderer>(); }
+void GenericLaserSight::onStart() { need(*this, lines); }
 
 void GenericLaserSight::onStep() {
     constexpr float reach = 100, length = 30;
     constexpr int most = 5;  // surfaces
-    if (!lines) return;
     std::vector<Vec3>& points = lines->points;
     Vec3 way = -object().forward(), from = object().position() + way;
     points.assign(1, object().position());

@@ -9,13 +9,13 @@ COMPONENT(Snowball, Bullet)
 
 void Snowball::onStart() {
     Bullet::onStart();
-    body = object().get<Body>();
+    need(*this, body);
 }
 
 void Snowball::Shoot(Vec3 dir, float power) {
     logInfo("Shoot snowball: ", dir);
     body = object().get<Body>();
-    if (body) body->isKinematic = false;
+    body->isKinematic = false;
     if (auto* sphere = object().get<SphereCollider>()) sphere->setEnabled(true);
     Bullet::Shoot(dir, power);
     logInfo("Snowball flies: ", GetVelocity());

@@ -6,8 +6,13 @@
 COMPONENT(AI_Bumper, AI_Brain)
 COMPONENT(AI_Hooker, AI_Brain)
 
+void AI_Bumper::onStart() {
+    AI_Brain::onStart();
+    need(*this, pathfinder);
+}
+
 void AI_Bumper::onStep() {
     constexpr float nearGoal = 2;
-    if (pathfinder && PlayerGlobal::instance)
+    if (PlayerGlobal::instance)
         pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearGoal);
 }

@@ -4,6 +4,7 @@
 /// Only follows the player. What happens when it reaches him is up to what it carries.
 class AI_Bumper : public AI_Brain {
 public:
+    void onStart() override;
     void onStep() override;
 };
 

@@ -27,8 +27,7 @@ bool isHeads() { return chance().range(0, 100) > 50; }
 
 void AI_Lurker::onStart() {
     AI_Brain::onStart();
-    ikLook = object().getInChildren<AILookAtIK>();
-    dodger = object().get<DamageableCharacterDodge>();
+    need(*this, dodger, weaponHitbox, anim, ikLook, pathfinder, control, body, dmg, groundSensor);
     for (LurkerEgg* egg : object().getAllInChildren<LurkerEgg>()) eggList.emplace_back(egg);
     if (isHeads()) strafeDirection = -strafeDirection;
 }
@@ -42,7 +41,7 @@ bool AI_Lurker::SetState(AIState newState) {
         case AIState::Chase: timer = chance().range(minAttackWait, maxAttackWait); break;
         case AIState::Attack:
             trigger("attack");
-            if (dodger) dodger->OnCooldown();
+            dodger->OnCooldown();
             break;
         case AIState::Dash:
             inAir = true;
@@ -63,24 +62,21 @@ void AI_Lurker::onStep() {
     for (float* one : {&sfxStep, &timer, &spawnTimer}) countDown(*one, Clock::stepTime);
     const bool aware = CanSeePlayer(false);
     look(aware);
-    if (hitCheckTimer > 0 && weaponHitbox) {
+    if (hitCheckTimer > 0) {
         countDown(hitCheckTimer, Clock::stepTime);
         strikePlayer(object(), weaponHitbox->position(), hitRadius * object().localScale().x);
     }
     act(aware);
     stopAtEdge();
-    if (anim) {
-        anim->setFloat("forward", relativeVelocity.z);
-        anim->setFloat("side", relativeVelocity.x);
-    }
+    anim->setFloat("forward", relativeVelocity.z);
+    anim->setFloat("side", relativeVelocity.x);
     dropEggs();
 }
 
 void AI_Lurker::look(bool aware) {
-    if (!ikLook) return;
     if (aware)
         ikLook->LookAt(PlayerGlobal::instance->object().position(), 1);
-    else if (pathfinder && pathfinder->HasDestination())
+    else if (pathfinder->HasDestination())
         ikLook->LookAt(pathfinder->GetNextWayPoint(), 1);
 }
 
@@ -93,8 +89,7 @@ void AI_Lurker::act(bool aware) {
         case AIState::Chase: return fight(aware);
         case AIState::Attack:
             drive(0, 0);
-            if (aimAttack && control)
-                control->UpdateRotation(aiming * Clock::stepTime, attackVector, 180);
+            if (aimAttack) control->UpdateRotation(aiming * Clock::stepTime, attackVector, 180);
             return;
         case AIState::Dash: return spring();
         case AIState::Jump:
@@ -126,8 +121,7 @@ void AI_Lurker::approach() {
     constexpr float nearTarget = 2;
     timer += Clock::stepTime;
     drive(1, 0);
-    if (pathfinder)
-        pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearTarget);
+    pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearTarget);
 }
 
 void AI_Lurker::keepDistance() {
@@ -144,7 +138,7 @@ void AI_Lurker::keepDistance() {
 /// Neither its clips nor its springs carry it into the water. It runs around him the other way then.
 void AI_Lurker::stopAtEdge() {
     constexpr float ahead = 0.8f, height = 0.5f, step = 0.6f;
-    if (!body || !Globals::instance || state == AIState::SpawnMinion) return;
+    if (!Globals::instance || state == AIState::SpawnMinion) return;
     const Vec3 speed = body->velocity(), way = unit(flat(speed));
     if (way == Vec3(0)) return;
     if (physics::ray(object().position() + way * ahead + axis::up * height, -axis::up,
@@ -162,7 +156,7 @@ void AI_Lurker::drive(float ahead, float aside, float asideSpeed) {
 
 void AI_Lurker::facePlayer() {
     constexpr float turning = 5;
-    if (control) control->UpdateRotation(turning * Clock::stepTime, away(), 180);
+    control->UpdateRotation(turning * Clock::stepTime, away(), 180);
 }
 
 // --- Its springs
@@ -196,7 +190,6 @@ void AI_Lurker::spring() {
         SetState(AIState::Chase);
         return;
     }
-    if (!body) return;
     Vec3 speed = dodgeVector * dodgeSpeed;
     speed.y = body->velocity().y;
     body->setVelocity(speed);
@@ -244,7 +237,7 @@ void AI_Lurker::dropEggs() {
         return;
     }
     std::erase_if(eggList, [](const Ref<LurkerEgg>& egg) { return !egg; });
-    const float health = dodger ? dodger->GetCurrentHealthPercent() : 1;
+    const float health = dodger->GetCurrentHealthPercent();
     for (const Loss& loss : losses) {
         if (health >= loss.health || int(eggList.size()) <= loss.eggs) continue;
         hatch(*eggList.front());
@@ -258,10 +251,8 @@ void AI_Lurker::hatch(LurkerEgg& egg) { egg.Explode(object().position() + object
 void AI_Lurker::OnDeath() {
     for (const Ref<LurkerEgg>& egg : std::exchange(eggList, {}))
         if (egg) hatch(*egg);
-    if (anim) {
-        anim->setEnabled(true);  // it may have been in the air
-        anim->setBool("dead", true);
-    }
+    anim->setEnabled(true);  // it may have been in the air
+    anim->setBool("dead", true);
     SetState(AIState::Dead);
 }
 
@@ -273,22 +264,21 @@ void AI_Lurker::SpawnFromEgg(Vec3 way, float speedMod) {
     object().setLayer("Corpses");
     setWalking(false);
     spawnVelocity = unit(way) * chance().range(slowest, fastest) * speedMod;
-    if (body) body->setVelocity(spawnVelocity);
+    body->setVelocity(spawnVelocity);
     spawnTimer = 1;
-    if (dmg) dmg->SetInvul(safeTime);
+    dmg->SetInvul(safeTime);
     SetState(AIState::SpawnMinion);
 }
 
 /// In the air it is the body that falls.
 void AI_Lurker::setWalking(bool on) {
-    if (anim) anim->setEnabled(on);
-    if (control) control->setEnabled(on);
-    if (body) body->useGravity = !on;
+    anim->setEnabled(on);
+    control->setEnabled(on);
+    body->useGravity = !on;
 }
 
 void AI_Lurker::fly() {
-    if (!body) return;
-    if (groundSensor && groundSensor->IsOnGround()) {
+    if (groundSensor->IsOnGround()) {
         object().setLayer("Enemy");
         setWalking(true);
         if (spawnTimer <= 0) SetState(AIState::Chase);

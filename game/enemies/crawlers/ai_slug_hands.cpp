@@ -12,24 +12,23 @@ COMPONENT(SlugSpike, Component, FIELDS(maxTime, shakePower, shakeFrequency, dela
 
 void AI_SlugHands::onStart() {
     AI_Brain::onStart();
-    groundSensor = object().getInChildren<GroundSensor>();
-    mesh = object().getInChildren<Drawable>();
+    need(*this, mesh, anim, body, groundSensor);
     timer = delay;
     spawnPos = object().position();
-    if (mesh) mesh->setEnabled(false);
+    mesh->setEnabled(false);
     setBool("drop", false);
-    if (anim) anim->setEnabled(false);
+    anim->setEnabled(false);
     SetState(AIState::Jump);
     dropFinished = true;
 }
 
 void AI_SlugHands::onStep() {
     countDown(timer, Clock::stepTime);
-    if (body) body->setVelocity(flat(body->velocity()));  // what it touches must not lift it
+    body->setVelocity(flat(body->velocity()));  // what it touches must not lift it
     if (state == AIState::Jump) {
         if (timer <= 0 && dropFinished) emerge();
     } else if (state == AIState::Idle) {
-        timer > 0 || (groundSensor && groundSensor->IsOnGround()) ? crawl() : drop();
+        timer > 0 || groundSensor->IsOnGround() ? crawl() : drop();
     }
 }
 
@@ -39,8 +38,8 @@ void AI_SlugHands::emerge() {
     dropFinished = false;
     object().setPosition(spawnPos - object().forward() * maxDist * 0.5f);
     oldPos = object().position();
-    if (mesh) mesh->setEnabled(true);
-    if (anim) anim->setEnabled(true);
+    mesh->setEnabled(true);
+    anim->setEnabled(true);
     trigger("climb");
     timer = untilItHoldsOn;
     SetState(AIState::Idle);

@@ -21,9 +21,8 @@ COMPONENT(AI_Brute, AI_Brain,
 void AI_Brute::onStart() {
     constexpr float turning = 0.6f;
     AI_Brain::onStart();
+    need(*this, movement, pathfinder, anim, weaponHitbox, dmg, weaponBone, bombBone, shieldBone);
     bipedIk = object().getInChildren<BodySolver>();
-    movement = object().get<CharacterMoveRootAnim>();
-    if (!movement) return;
     movement->turningTime = turning;
     movement->SetDefaultRotationOffset(180);  // paths lead backwards
 }
@@ -44,8 +43,8 @@ void AI_Brute::enter(AIState newState) {
     switch (newState) {
         case AIState::Idle:
         case AIState::Wait:
-            if (pathfinder) pathfinder->StopMovement();
-            if (movement) movement->Stop();
+            pathfinder->StopMovement();
+            movement->Stop();
             break;
         case AIState::Chase:
             attackCounter = 0;
@@ -53,8 +52,8 @@ void AI_Brute::enter(AIState newState) {
             break;
         case AIState::Attack: beginBlow(); break;
         case AIState::EndAttack:
-            if (anim) anim->clearTrigger("attack");
-            if (anim) anim->clearTrigger("attack2");
+            anim->clearTrigger("attack");
+            anim->clearTrigger("attack2");
             break;
         case AIState::Interrupt:
             attackCooldown = 0;
@@ -85,7 +84,7 @@ void AI_Brute::decideAttack() {
     constexpr float closeBy = 1.25f;  // attack ranges
     constexpr int followsUp = 60;     // percent of the times he doesn't
     if (state == AIState::Dead) return;
-    if (movement) movement->maxSpeed = 1;
+    movement->maxSpeed = 1;
     logInfo("Decide Attack RANGE: ", attackRange);
     const bool follows = attackCounter == 1 && chance().range(0, 100) > followsUp;
     if (length(pDiff) < closeBy * attackRange || follows)
@@ -106,7 +105,7 @@ void AI_Brute::onStep() {
         countDown(*one, Clock::stepTime);
     pDiff = player->object().position() - object().position();
     aimJar();
-    if (hitCheckTimer > 0 && weaponHitbox) {
+    if (hitCheckTimer > 0) {
         countDown(hitCheckTimer, Clock::stepTime);
         strikePlayer(object(), weaponHitbox->position(), hitRadius * object().localScale().x);
     }
@@ -124,8 +123,7 @@ void AI_Brute::act() {
             return;
         case AIState::Chase: return chase();
         case AIState::Attack:
-            if (timer <= 0 && movement)
-                movement->UpdateRotation(turning * Clock::stepTime, pDiff, 0);
+            if (timer <= 0) movement->UpdateRotation(turning * Clock::stepTime, pDiff, 0);
             return;
         case AIState::Interrupt:
             dropJar();
@@ -140,16 +138,16 @@ void AI_Brute::act() {
 void AI_Brute::chase() {
     constexpr float nearTarget = 2;
     if (length(pDiff) <= attackRange) {
-        if (pathfinder) pathfinder->StopMovement();
+        pathfinder->StopMovement();
         return decideAttack();
     }
     if (rageTimer >= maxRageTime) {
-        if (isPlayerOnOtherFloor() && pathfinder && pathfinder->PathFailed()) return giveUp();
+        if (isPlayerOnOtherFloor() && pathfinder->PathFailed()) return giveUp();
         SetState(AIState::Throw);
         return;
     }
     if (throwCooldown <= 0) rageTimer += Clock::stepTime;
-    if (pathfinder && PlayerGlobal::instance->IsAlive())
+    if (PlayerGlobal::instance->IsAlive())
         pathfinder->MoveToPoint(object().position() + pDiff, nearTarget);
 }
 
@@ -167,11 +165,9 @@ void AI_Brute::giveUp() {
 /// Until he may strike again; a blow brings him back at once.
 void AI_Brute::circle() {
     constexpr float pace = 0.2f;
-    if (movement) {
-        movement->maxSpeed = pace;
-        movement->TakeMovementInput(turnAbout(axis::up, -90) * unit(flat(pDiff)), 1);
-    }
-    if (dmg && dmg->JustGotHit()) attackCooldown = 0;
+    movement->maxSpeed = pace;
+    movement->TakeMovementInput(turnAbout(axis::up, -90) * unit(flat(pDiff)), 1);
+    if (dmg->JustGotHit()) attackCooldown = 0;
     if (attackCooldown <= 0) decideAttack();
 }
 
@@ -211,7 +207,6 @@ void AI_Brute::Step(int down) {
 }
 
 void AI_Brute::onLateFrame() {
-    if (!weaponBone) return;
     weaponPos = weaponBone->position();
     weaponPos.y = object().position().y;
 }
@@ -226,12 +221,12 @@ void AI_Brute::aimJar() {
 void AI_Brute::takeJar() {
     constexpr float shortest = 2.5f, longest = 3.5f;
     throwCooldown = chance().range(shortest, longest);
-    if (pathfinder) pathfinder->StopMovement();
-    if (movement) movement->Stop();
+    pathfinder->StopMovement();
+    movement->Stop();
     trigger("throw");
     didThrow = false;
     didThrowTimer = 0;
-    const auto jar = bombBone ? spawn(throwBombTemplate, bombBone->position()) : nullptr;
+    const auto jar = spawn(throwBombTemplate, bombBone->position());
     bomb = jar ? jar->get<HurlPot>() : nullptr;
     sound("Brute_Throw");
 }
@@ -241,8 +236,7 @@ void AI_Brute::holdJar() {
         if (countDown(didThrowTimer, Clock::stepTime)) decideAttack();
         return;
     }
-    if (bomb && bombBone) bomb->object().setPosition(bombBone->position());
-    if (!movement) return;
+    if (bomb) bomb->object().setPosition(bombBone->position());
     movement->UpdateRotation(1, bombThrowPos - object().position(), 0);
 }
 
@@ -267,15 +261,13 @@ void AI_Brute::GetHit() {
 void AI_Brute::ShieldBroken() {
     if (!std::exchange(hasShield, false)) return;
     logInfo("Interupt");
-    if (anim) {
-        anim->setFloat("shield", 0);
-        anim->setFloat("speed", 0);
-        anim->clearTrigger("attack");
-        anim->clearTrigger("attack2");
-    }
+    anim->setFloat("shield", 0);
+    anim->setFloat("speed", 0);
+    anim->clearTrigger("attack");
+    anim->clearTrigger("attack2");
     timer = 0;
     SetState(AIState::Interrupt);
-    if (brokenShieldTemplate && shieldBone)
+    if (brokenShieldTemplate)
         spawn(brokenShieldTemplate, shieldBone->position(), shieldBone->rotation(),
               GameRoom::GetCurrentContents());
 }

@@ -22,8 +22,7 @@ COMPONENT(AI_Dodger, AI_Brain,
 void AI_Dodger::onStart() {
     constexpr float turning = 0.6f;
     AI_Brain::onStart();
-    movement = object().get<CharacterMoveRootAnim>();
-    if (!movement) return;
+    need(*this, movement, anim, pathfinder);
     movement->turningTime = turning;
     movement->SetDefaultRotationOffset(180);  // paths lead backwards
 }
@@ -45,7 +44,7 @@ bool AI_Dodger::SetState(AIState newState) {
             break;
         case AIState::Land:
             timer = 0.5f;
-            if (anim) anim->setFloat("side", dot(object().right(), pDiff) > 0 ? 1 : 0);
+            anim->setFloat("side", dot(object().right(), pDiff) > 0 ? 1 : 0);
             break;
         case AIState::MegaSlam:
             secondAttack = didJump = false;
@@ -58,8 +57,8 @@ bool AI_Dodger::SetState(AIState newState) {
 }
 
 void AI_Dodger::stopMoving() {
-    if (pathfinder) pathfinder->StopMovement();
-    if (movement) movement->Stop();
+    pathfinder->StopMovement();
+    movement->Stop();
 }
 
 void AI_Dodger::strikeOrChase() {
@@ -78,7 +77,7 @@ void AI_Dodger::onStep() {
     stateTimer += Clock::stepTime;
     if (isEngaged && engagedValue < 1) {
         engagedValue += Clock::stepTime;
-        if (anim) anim->setFloat("engagement", engagedValue);
+        anim->setFloat("engagement", engagedValue);
     }
     if (stateTimer > longest && state != AIState::Idle && state != AIState::Chase)
         SetState(AIState::Chase);  // a clip was cut short
@@ -113,14 +112,14 @@ void AI_Dodger::chase() {
         SetState(AIState::PrepAttack);
     } else if (outOfRangeTimer >= maxTimeOutOfRange) {
         SetState(AIState::MegaSlam);
-    } else if (pathfinder) {
+    } else {
         pathfinder->MoveToPoint(object().position() + pDiff, nearTarget);
     }
 }
 
 /// `speed`: share of the way a second.
 void AI_Dodger::turn(Vec3 towards, float speed) {
-    if (movement) movement->UpdateRotation(speed * Clock::stepTime, towards, 0);
+    movement->UpdateRotation(speed * Clock::stepTime, towards, 0);
 }
 
 // --- His blades
@@ -214,9 +213,9 @@ void AI_Dodger::fly() {
     if (jumpTween >= 1) return;
     jumpTween = std::min(jumpTween + Clock::frameTime() / jumpTime, 1.0f);
     if (jumpTween <= aimsUntil) aimLeap();
-    if (anim && jumpTween > aimsUntil && !std::exchange(didFall, true)) anim->setTrigger("fall");
-    if (anim && jumpTween > landsFrom && !std::exchange(didLand, true)) anim->setTrigger("land");
-    if (!didLand && movement)
+    if (jumpTween > aimsUntil && !std::exchange(didFall, true)) anim->setTrigger("fall");
+    if (jumpTween > landsFrom && !std::exchange(didLand, true)) anim->setTrigger("land");
+    if (!didLand)
         movement->UpdateRotation(turning * Clock::frameTime(), jumpTrackedTarget - jumpStart, 0);
     object().setPosition(blend(jumpStart, jumpTrackedTarget, clamp01(jumpXZCurve(jumpTween))) +
                          axis::up * jumpCurve(jumpTween) * jumpHeight);

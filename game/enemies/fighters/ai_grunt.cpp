@@ -26,16 +26,13 @@ COMPONENT(AI_BigBoy, AI_Grunt)
 void AI_Grunt::onStart() {
     constexpr float turning = 5;
     AI_Wanderer::onStart();
-    lookIk = object().getInChildren<AILookAtIK>();
-    hunter = object().get<AI_Hunter>();
-    animationControl = object().getInChildren<AI_Animation>();
-    if (control) {
-        movementSpeed = control->maxSpeed;
-        maxSpeed = control->maxSpeed = movementSpeed / 2;
-        control->SetDefaultRotationOffset(0);
-        control->SetRotationSpeed(turning);
-        control->SetShouldUpdateRotation(true);
-    }
+    need(*this, control, anim, animationControl, body, lookIk, hunter, dmg, slashMesh,
+         weaponHitbox);
+    movementSpeed = control->maxSpeed;
+    maxSpeed = control->maxSpeed = movementSpeed / 2;
+    control->SetDefaultRotationOffset(0);
+    control->SetRotationSpeed(turning);
+    control->SetShouldUpdateRotation(true);
     if (alwaysKnowWherePlayerIs) EngageCombat();
 }
 
@@ -46,12 +43,9 @@ Vec3 AI_Grunt::playerPosition() const {
 
 Vec3 AI_Grunt::awayFromPlayer() const { return unit(object().position() - playerPosition()); }
 
-void AI_Grunt::setAnimSpeed(float speed) {
-    if (anim) anim->setFloat("speed", speed);
-}
+void AI_Grunt::setAnimSpeed(float speed) { anim->setFloat("speed", speed); }
 
 void AI_Grunt::setRootMotion(bool on) {
-    if (!animationControl) return;
     on ? animationControl->TurnOnRootMotion() : animationControl->TurnOffRootMotion();
 }
 
@@ -65,7 +59,7 @@ bool AI_Grunt::isStaggered() const { return state == AIState::Interrupt && timer
 
 bool AI_Grunt::SetState(AIState newState) {
     if (isStaggered() && newState != AIState::Dead) return false;
-    if (control && movementSpeed > 0) control->maxSpeed = movementSpeed;
+    if (movementSpeed > 0) control->maxSpeed = movementSpeed;
     const bool wasCarried = isSideStepping() || state == AIState::BackStep;
     if (!AI_Wanderer::SetState(newState)) {
         logInfo("Failed to set state: ", enumNames(newState)[std::size_t(newState)]);
@@ -77,7 +71,7 @@ bool AI_Grunt::SetState(AIState newState) {
     // Else he looks where he goes.
     const bool facesPlayer = isSideStepping() || newState == AIState::DecideAttack ||
                              (newState == AIState::Attack && !doRunningAttackNext);
-    if (control) control->SetShouldUpdateRotation(!facesPlayer);
+    if (control) control->SetShouldUpdateRotation(!facesPlayer);  // else he hasn't started
     enter(newState);
     return true;
 }
@@ -86,17 +80,13 @@ void AI_Grunt::enter(AIState newState) {
     constexpr float staggerTime = 1.5f, nearTarget = 2;
     switch (newState) {
         case AIState::Idle:
-            if (control) control->maxSpeed = movementSpeed / 2;
+            control->maxSpeed = movementSpeed / 2;
             DisengageCombat();
             break;
-        case AIState::Pause:
-            if (pathfinder) pathfinder->StopMovement();
-            break;
+        case AIState::Pause: pathfinder->StopMovement(); break;
         case AIState::Chase:
         case AIState::ChaseToAttack: beginChase(); break;
-        case AIState::PathTest:
-            if (pathfinder) pathfinder->MoveToPoint(playerPosition(), nearTarget);
-            break;
+        case AIState::PathTest: pathfinder->MoveToPoint(playerPosition(), nearTarget); break;
         case AIState::Attack: beginAttack(); break;
         case AIState::BackStep:
             trigger("backstep");
@@ -115,7 +105,7 @@ void AI_Grunt::beginChase() {
     if (!IsInCombat()) EngageCombat();
     slowTimer = chance().range(0.0f, maxSlowTimer) - noStalking;
     canAttackTimer = chance().range(0.0f, maxCanAttackTimer) - noWaiting;
-    if (slowTimer > 0 && anim) anim->setBool("engaged", false);
+    if (slowTimer > 0) anim->setBool("engaged", false);
 }
 
 /// Whatever he has done before, he goes on from here. Only a stagger ends his fear.
@@ -136,7 +126,7 @@ void AI_Grunt::onStep() {
     if (!PlayerGlobal::instance) return;
     countDown(timer, Clock::stepTime);
     countDown(pathfindingBreakTimer, Clock::stepTime);
-    if (!isSideStepping() && body && maxSpeed > 0) {
+    if (!isSideStepping() && maxSpeed > 0) {
         const float speed = glm::length(flat(body->velocity())) / maxSpeed;
         setAnimSpeed(state == AIState::Idle ? std::min(speed, calmest) : speed);
     }
@@ -144,13 +134,10 @@ void AI_Grunt::onStep() {
     act();
 }
 
-void AI_Grunt::lookAtPlayer(float weight) {
-    if (lookIk) lookIk->LookAt(playerPosition(), weight);
-}
+void AI_Grunt::lookAtPlayer(float weight) { lookIk->LookAt(playerPosition(), weight); }
 
 void AI_Grunt::updateLook() {
     constexpr float masterEase = 20, ease = 30, leaveEase = 5, leave = 2;  // a second
-    if (!lookIk) return;
     lookIk->masterWeight = blend(lookIk->masterWeight, ikWeight, masterEase * Clock::stepTime);
     if (CanSeePlayer(false) && IsInCombat()) {
         lookIk->SetWeight(blend(lookIk->GetWeight(), ikWeight, ease * Clock::stepTime));
@@ -207,12 +194,11 @@ void AI_Grunt::beIdle() {
 /// He has noticed the player: is there a way to him?
 void AI_Grunt::testPath() {
     constexpr float nearTarget = 2, pause = 1;
-    if (control && CanSeePlayer(false)) control->TakeMovementInput(-awayFromPlayer(), 1);
+    if (CanSeePlayer(false)) control->TakeMovementInput(-awayFromPlayer(), 1);
     // Nobody looks for a way to where he is already.
-    if ((pathfinder && pathfinder->HasPath()) || playerDistance() <= nearTarget)
-        return revertToChase();
+    if (pathfinder->HasPath() || playerDistance() <= nearTarget) return revertToChase();
     if (alwaysKnowWherePlayerIs) {
-        if (pathfinder) pathfinder->MoveToPoint(playerPosition(), nearTarget);
+        pathfinder->MoveToPoint(playerPosition(), nearTarget);
         return;
     }
     pathfindingBreakTimer = pause;
@@ -224,8 +210,8 @@ void AI_Grunt::testPath() {
 void AI_Grunt::chaseToRange(float range) {
     constexpr float runUp = 3, closeBy = 2;        // attack ranges
     constexpr float shortest = 0.4f, longest = 1;  // seconds
-    const Vec3 goal = hunter ? hunter->GetLastKnownPlayerPosition() : playerPosition();
-    if (pathfinder) pathfinder->MoveToPoint(goal, range);
+    const Vec3 goal = hunter->GetLastKnownPlayerPosition();
+    pathfinder->MoveToPoint(goal, range);
     stalkOrRun();
     if (doRunningAttackNext && playerDistance() < attackRange * runUp && !isAnotherWindingUp()) {
         canAttackTimer = 0;
@@ -241,7 +227,6 @@ void AI_Grunt::chaseToRange(float range) {
 
 void AI_Grunt::stalkOrRun() {
     constexpr float stalkingFriction = 0.6f, stalkingPace = 0.5f;
-    if (!control) return;
     // Not at the start: only then does the movement fit it to the length of a step.
     if (slowDownMultiplier <= 0) slowDownMultiplier = control->slowDownMultiplier;
     if (slowTimer > 0 && !doRunningAttackNext) {
@@ -271,8 +256,7 @@ void AI_Grunt::circle(float seconds) {
 
 void AI_Grunt::losePlayer() {
     constexpr float nearGoal = 3;
-    const bool isLost =
-        !CanSeePlayer(false) && pathfinder && pathfinder->DistanceToDestination() < nearGoal;
+    const bool isLost = !CanSeePlayer(false) && pathfinder->DistanceToDestination() < nearGoal;
     lostTimer = isLost ? lostTimer + Clock::stepTime : 0;
     if (lostTimer >= timeToBeLost) SetState(AIState::Idle);
 }
@@ -291,13 +275,12 @@ void AI_Grunt::sideStep() {
     constexpr float striking = 0.8f;            // of his attack range
     constexpr float round = 90, outwards = 30;  // degrees
     if (timer <= 0) {
-        if (pathfinder) pathfinder->StopMovement();
+        pathfinder->StopMovement();
         timer = untilDecision;
         SetState(AIState::DecideAttack);
         return;
     }
     setAnimSpeed(pace);
-    if (!control) return;
     control->maxSpeed = movementSpeed * slower;
     const bool isLeft = state == AIState::SideStepLeft;
     // Round the player, and away from him when he is too near for a blow.
@@ -313,7 +296,7 @@ void AI_Grunt::sideStep() {
 bool AI_Grunt::isHeldUp(Vec3 way) const {
     constexpr float slowest = 1;
     const float wanted = glm::dot(control->velocity, way);
-    return body && wanted > slowest && glm::dot(body->velocity(), way) < wanted / 2;
+    return wanted > slowest && glm::dot(body->velocity(), way) < wanted / 2;
 }
 
 // --- Others
@@ -338,7 +321,7 @@ void AI_Grunt::ZombieSpawn() {
     timer = rising;
     anim = object().getInChildren<Animator>();
     animationControl = object().getInChildren<AI_Animation>();
-    if (animationControl) animationControl->Zombie();
+    animationControl->Zombie();
     SetState(AIState::BeingBorn);
 }
 
@@ -362,7 +345,7 @@ void AI_Grunt::EndStagger() {
     setRootMotion(false);
     setBool("hit", false);
     if (tryBackstep(backstepChanceAfterStun)) return;
-    const bool isBadlyHurt = dmg && dmg->IsAlive() && dmg->GetCurrentHealth() <= 1;
+    const bool isBadlyHurt = dmg->IsAlive() && dmg->GetCurrentHealth() <= 1;
     if (isBadlyHurt && chance().range(0, 100) < 50)
         getFeared();
     else

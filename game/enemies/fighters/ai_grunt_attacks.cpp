@@ -28,7 +28,7 @@ void AI_Grunt::beginAttack() {
     latestAttacker = this;
     attackTimer = hitCheckTimer = 0;  // the last one may have been cut short
     trigger(doRunningAttackNext ? "run_attack" : "attack");
-    if (anim && doRunningAttackNext) sound("Grunt_DashAttackStart");
+    if (doRunningAttackNext) sound("Grunt_DashAttackStart");
     sound("MeleeEnemyCharge");
     trackedAimVector = awayFromPlayer();
 }
@@ -42,7 +42,6 @@ void AI_Grunt::updateAttack() {
 
 void AI_Grunt::aimAttack(float lerp) {
     constexpr float whileRunning = 0.1f, follow = 2;  // a second
-    if (!control) return;
     control->UpdateRotation(doRunningAttackNext ? lerp * whileRunning : lerp, awayFromPlayer(),
                             attackRotationOffset);
     trackedAimVector = blend(trackedAimVector, awayFromPlayer(), follow * Clock::stepTime);
@@ -58,7 +57,7 @@ void AI_Grunt::StartAttackAnimation() {
 
 void AI_Grunt::ApplyDamage() {
     constexpr float hurtsFor = 0.2f;
-    if (slashMesh) slashMesh->Trigger(1);
+    slashMesh->Trigger(1);
     hitCheckTimer = hurtsFor;
     doRunningAttackNext = false;
 }
@@ -66,13 +65,12 @@ void AI_Grunt::ApplyDamage() {
 /// The player can't be hurt twice within one blow: he is safe for a while after the first hit.
 void AI_Grunt::hit() {
     countDown(hitCheckTimer, Clock::stepTime);
-    if (weaponHitbox)
-        strikePlayer(object(), weaponHitbox->position(), hitRadius * object().worldScale().x);
+    strikePlayer(object(), weaponHitbox->position(), hitRadius * object().worldScale().x);
 }
 
 void AI_Grunt::EndAttackAnimation() {
     if (state == AIState::Feared) return;  // since the middle of the blow
-    if (control) control->AbsorbCurrentAngle();
+    control->AbsorbCurrentAngle();
     if (!tryBackstep(backstepChanceAfterAttack)) revertToChase();
 }
 
@@ -80,9 +78,9 @@ void AI_Grunt::EndAttackAnimation() {
 
 void AI_Grunt::letClipsMoveHim() {
     setRootMotion(true);
-    if (body) body->setVelocity(Vec3(0));
-    if (control) control->SetVelocity(Vec3(0));
-    if (pathfinder) pathfinder->StopMovement();
+    body->setVelocity(Vec3(0));
+    control->SetVelocity(Vec3(0));
+    pathfinder->StopMovement();
 }
 
 bool AI_Grunt::tryBackstep(float chanceToDoIt) {
@@ -121,7 +119,7 @@ void AI_Grunt::doJumpAttack() {
     if (!SetState(AIState::Jump)) return;
     inAir = false;  // the last one may have been cut short
     trigger("jump_attack");
-    if (pathfinder) pathfinder->StopMovement();
+    pathfinder->StopMovement();
 }
 
 void AI_Grunt::JumpAttackStart() {
@@ -139,12 +137,10 @@ void AI_Grunt::fly() {
     jumpAttackTimer += Clock::stepTime / maxJumpAttackTime;
     object().setPosition(blend(jumpStart, jumpEnd, jumpXZCurve(jumpAttackTimer)) +
                          axis::up * jumpHeight * jumpCurve(jumpAttackTimer));
-    if (body) body->setVelocity(Vec3(0));
-    if (control) {
-        control->SetVerticalSpeed(0);
-        control->UpdateRotation(turning * Clock::stepTime, jumpStart - jumpEnd, 180);
-    }
-    if (lookIk) lookIk->SetWeight(0);
+    body->setVelocity(Vec3(0));
+    control->SetVerticalSpeed(0);
+    control->UpdateRotation(turning * Clock::stepTime, jumpStart - jumpEnd, 180);
+    lookIk->SetWeight(0);
     if (jumpAttackTimer >= 1) land();
 }
 

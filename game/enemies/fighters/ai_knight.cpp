@@ -20,10 +20,8 @@ COMPONENT(AI_Knight, AI_Brain,
 void AI_Knight::onStart() {
     constexpr float turning = 5;
     AI_Brain::onStart();
-    movement = object().get<CharacterMoveRootAnim>();
-    dmgComponent = object().get<DamageableCharacter>();
-    lightningControl = object().getInChildren<CharacterLightning>();
-    if (!movement) return;
+    need(*this, movement, pathfinder, anim, weaponImpactTransform, weaponHitBox, lightningControl,
+         dmgComponent);
     movement->SetDefaultRotationOffset(180);  // paths lead backwards
     movement->SetRotationSpeed(turning);
     movement->FootUp(0);
@@ -53,7 +51,7 @@ bool AI_Knight::SetState(AIState newState) {
             trigger("dash");
             attackAimSpeed = 0;
             slamCount = 0;
-            if (movement) movement->FootUp(0);
+            movement->FootUp(0);
             break;
         case AIState::Jump:
             trigger("jump");
@@ -66,8 +64,8 @@ bool AI_Knight::SetState(AIState newState) {
 
 void AI_Knight::stopMoving() {
     attackAimSpeed = 0;
-    if (pathfinder) pathfinder->StopMovement();
-    if (!movement) return;
+    pathfinder->StopMovement();
+    if (!movement) return;  // he hasn't started
     movement->Stop();
     movement->FootUp(0);
 }
@@ -126,12 +124,12 @@ void AI_Knight::updateDir() {
     const bool isAhead = dot(object().forward(), away) < ahead;
     targetDir = isAhead ? 0 : dot(object().right(), away) < 0 ? -1 : 1;
     realDir = blend(realDir, targetDir, speed * Clock::stepTime);
-    if (anim) anim->setFloat("dir", realDir);
+    anim->setFloat("dir", realDir);
 }
 
 void AI_Knight::chase() {
     constexpr float nearTarget = 2;
-    if (pathfinder) pathfinder->MoveToPoint(playerPosition(), nearTarget);
+    pathfinder->MoveToPoint(playerPosition(), nearTarget);
     if (timer <= 0) tryDash();
     if (playerDistance() < meleeRange) SetState(AIState::PrepAttack);
 }
@@ -141,7 +139,7 @@ void AI_Knight::rawRotateTo(Vec3 point, float speed) {
         const float side = dot(startTurnForward, unit(pDiff));
         if ((side < 0) == turning180dir) return;  // that way the blow itself turns him
     }
-    if (movement) movement->UpdateRotation(speed * Clock::stepTime, point - object().position(), 0);
+    movement->UpdateRotation(speed * Clock::stepTime, point - object().position(), 0);
 }
 
 // --- The charge
@@ -167,7 +165,7 @@ void AI_Knight::dash() {
 void AI_Knight::dashCancel() {
     logInfo("dashing cancel");
     Anim_EndAttackAim();
-    if (anim) anim->clearTrigger("dash");
+    anim->clearTrigger("dash");
     if (playerDistance() < meleeRange)
         SetState(AIState::PrepAttack);
     else if (playerDistance() > dashRange)
@@ -193,9 +191,7 @@ void AI_Knight::Anim_Start180(int dir) {
     sound("PoshKnightPrep180Slam");
 }
 
-void AI_Knight::Anim_PreppedEngage() {
-    if (anim) anim->setFloat("engage_value", 1);
-}
+void AI_Knight::Anim_PreppedEngage() { anim->setFloat("engage_value", 1); }
 
 /// The player has stepped back from it.
 void AI_Knight::Anim_CheckPreppedSlam() {
@@ -203,12 +199,11 @@ void AI_Knight::Anim_CheckPreppedSlam() {
 }
 
 void AI_Knight::Anim_SlamImpact() {
-    if (!weaponImpactTransform) return;
     ScreenShake::ShakeXY(4, 16, 12, 0, &object());
     if (slamImpactTemplate) spawn(slamImpactTemplate, weaponImpactTransform->position());
-    if (weaponHitBox) weaponHitBox->TryDamagePlayer(object().position());
+    weaponHitBox->TryDamagePlayer(object().position());
     sound("PoshKnightSlam");
-    if (lightningControl) lightningControl->Flash();
+    lightningControl->Flash();
     countSlam();
     Anim_EndAttackAim();
     Anim_PreppedEngage();
@@ -219,28 +214,28 @@ void AI_Knight::Anim_SlamImpact() {
 void AI_Knight::countSlam() {
     constexpr float stillNear = 2;
     constexpr int longestRow = 3;
-    if (anim) anim->setFloat("slam_count", float(slamCount));
+    anim->setFloat("slam_count", float(slamCount));
     ++slamCount;
-    if (anim && playerDistance() <= meleeRange + stillNear && slamCount < longestRow)
+    if (playerDistance() <= meleeRange + stillNear && slamCount < longestRow)
         anim->setTrigger("extra_slam");
 }
 
 void AI_Knight::Anim_EndAttackAim() {
     isDashing = false;
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
     SetState(AIState::EndAttack);
 }
 
 // --- Steps
 
 void AI_Knight::Anim_Step() {
-    if (movement) movement->FootUp(0);
+    movement->FootUp(0);
     ScreenShake::ShakeXY(3, 8, 6, 0, &object());
     sound("PoshKnightStep");
 }
 
 void AI_Knight::Anim_StepUp() {
-    if (movement) movement->FootUp(1);
+    movement->FootUp(1);
     sound("PoshKnightPreStep");
 }
 
@@ -281,8 +276,7 @@ void AI_Knight::decayAway() {
     static const ValueName name = "_Decay";
     constexpr float time = 3;
     decay += Clock::stepTime / time;
-    if (dmgComponent)
-        for (const Ref<Drawable>& one : dmgComponent->mesh)
-            if (one) one->properties.set(name, decay);
+    for (const Ref<Drawable>& one : dmgComponent->mesh)
+        if (one) one->properties.set(name, decay);
     if (decay >= 1) object().destroy();
 }

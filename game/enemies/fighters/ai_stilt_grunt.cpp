@@ -16,11 +16,9 @@ COMPONENT(DamageableStilt, DamageableCharacter, FIELDS(stiltMaster, right))
 
 void AI_StiltGrunt::onStart() {
     AI_Wanderer::onStart();
-    baseCollider = object().getInChildren<SphereCollider>();
-    if (control) {
-        control->SetDefaultRotationOffset(0);
-        control->SetShouldUpdateRotation(true);
-    }
+    need(*this, control, anim, baseCollider, handBone);
+    control->SetDefaultRotationOffset(0);
+    control->SetShouldUpdateRotation(true);
     patrolPoints = readRound();
     SetState(AIState::Patrol);
 }
@@ -31,7 +29,7 @@ bool AI_StiltGrunt::SetState(AIState newState) {
     logInfo("SetState: ", enumNames(newState)[std::size_t(newState)]);
     if (newState == AIState::Attack) {
         timer = throwTime;
-        if (anim) anim->setFloat("speed", 0);
+        anim->setFloat("speed", 0);
         trigger("attack");
     } else if (newState == AIState::Patrol || newState == AIState::Chase) {
         timer = untilThrow;
@@ -46,7 +44,7 @@ void AI_StiltGrunt::onStep() {
     pVector = flat(object().position() - PlayerGlobal::instance->object().position());
     countDown(timer, Clock::stepTime);
     act();
-    if (anim && control && state != AIState::Attack)
+    if (state != AIState::Attack)
         anim->setFloat("speed", length(flat(control->velocity)) / control->maxSpeed);
 }
 
@@ -70,27 +68,26 @@ void AI_StiltGrunt::patrolRound() {
         const Vec3 point = patrolPoints[std::size_t(patrolIndex)];
         if (length(flat(point - object().position())) < reached)
             patrolIndex = nextPoint();
-        else if (pathfinder)
+        else
             pathfinder->MoveToPoint(point, nearTarget);
     }
     if (canThrow()) SetState(AIState::Attack);
 }
 
 void AI_StiltGrunt::chase() {
-    if (pathfinder)
-        pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), attackDistance);
+    pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), attackDistance);
     if (!canThrow()) return;
-    if (pathfinder) pathfinder->StopMovement();
+    pathfinder->StopMovement();
     SetState(AIState::Attack);
 }
 
 bool AI_StiltGrunt::isOnHisLevel() const {
-    const float base = (baseCollider ? baseCollider->object() : object()).position().y;
+    const float base = baseCollider->object().position().y;
     return std::abs(base - PlayerGlobal::instance->object().position().y) < 1;
 }
 
 void AI_StiltGrunt::Shoot() {
-    if (!handBone || !PlayerGlobal::instance) return;
+    if (!PlayerGlobal::instance) return;
     const auto thrown = spawn(throwTemplate, handBone->position() + axis::up);
     if (HurlPot* pot = thrown ? thrown->get<HurlPot>() : nullptr)
         pot->ThrowAt(PlayerGlobal::instance->object().position());
@@ -147,7 +144,7 @@ void AI_StiltGrunt::BreakStilt(bool right) {
     for (const Ref<SceneObject>& part : right ? rightStilt : leftStilt)
         if (part) part->setOn(false);
     trigger(right ? "right_break" : "left_break");
-    if (pathfinder) pathfinder->StopMovement();
+    pathfinder->StopMovement();
     SetState(AIState::Feared);
 }
 

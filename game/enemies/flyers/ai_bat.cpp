@@ -21,11 +21,12 @@ bool happens(int percent) { return chance().range(0, 100) < percent; }
 
 void AI_Bat::onStart() {
     AI_Brain::onStart();
+    need(*this, anim, siblings, pathfinder);
     angle = object().eulerAngles().y;
     realTurnSpeed = chance().range(-turnSpeed, turnSpeed);
     moveToggle = happens(49);
     wanderPoint = spawnPoint;
-    if (anim) anim->setFloat("anim_speed", chance().range(0.8f, 1.1f));
+    anim->setFloat("anim_speed", chance().range(0.8f, 1.1f));
 }
 
 void AI_Bat::onEnable() {
@@ -66,7 +67,7 @@ void AI_Bat::WakeSibling() {
 }
 
 void AI_Bat::notice() {
-    if (siblings) siblings->WakeSiblings();
+    siblings->WakeSiblings();
     WakeSibling();
 }
 
@@ -101,7 +102,6 @@ void AI_Bat::chase() {
     constexpr float nearGoal = 0.5f, onPath = 0.2f, atPlayer = 0.6f;
     const Vec3 player = PlayerGlobal::instance->object().position();
     if (!CanSeePlayer(false)) {
-        if (!pathfinder) return;
         pathfinder->CreatePathToPoint(player, nearGoal);
         flyTowards(pathfinder->GetNextWayPoint(), onPath);
         return;

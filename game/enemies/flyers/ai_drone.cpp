@@ -16,6 +16,7 @@ constexpr float pull = 0.1f;  // of the way, a step
 
 void AI_Drone::onStart() {
     AI_Brain::onStart();
+    need(*this, body);
     if (master) startOffset = object().position() - master->position();
 }
 
@@ -37,7 +38,7 @@ void AI_Drone::onStep() {
         facePlayer();
     }
     velocity = flat(velocity) * friction;
-    if (body) body->setVelocity(velocity);
+    body->setVelocity(velocity);
 }
 
 void AI_Drone::act() {

@@ -24,8 +24,8 @@ COMPONENT(AI_GrimaceKnight, AI_Brain,
 
 void AI_GrimaceKnight::onStart() {
     AI_Brain::onStart();
-    lookIk = object().getInChildren<AILookAtIK>();
-    shieldCollider = object().get<BoxCollider>();
+    need(*this, lookIk, pathfinder, shieldCollider, shieldDmgHitbox, anim, dmgHitbox,
+         biteParticles);
     setDefending(false);
 }
 
@@ -121,13 +121,12 @@ void AI_GrimaceKnight::turnToPlayer(float pace) {
 }
 
 void AI_GrimaceKnight::lookAtPlayer() {
-    if (lookIk) lookIk->LookAt(PlayerGlobal::instance->object().position(), 0.5f);
+    lookIk->LookAt(PlayerGlobal::instance->object().position(), 0.5f);
 }
 
 /// His clip carries him; he only turns.
 void AI_GrimaceKnight::chase() {
     constexpr float nearPlayer = 2, closeBy = 8;
-    if (!pathfinder) return;
     pathfinder->CreatePathToPoint(PlayerGlobal::instance->object().position(), nearPlayer);
     if (pathfinder->DistanceToDestination() < closeBy && length(pDiff) <= closeBy)
         return decideAttack();
@@ -143,7 +142,7 @@ void AI_GrimaceKnight::chase() {
 void AI_GrimaceKnight::setDefending(bool on) {
     if (!on) defending = false;  // raised, they count from `anim_DefenceActive` on
     setBool("defence", on);
-    if (shieldCollider) shieldCollider->setEnabled(on);
+    shieldCollider->setEnabled(on);
     setBool("turn_ccw", false);
     setBool("turn_cw", false);
 }
@@ -163,7 +162,7 @@ void AI_GrimaceKnight::anim_DefenceActive() {
     constexpr float size = 0.6f;
     if (state == AIState::Dead) return;
     defending = true;
-    if (shieldDmgHitbox) shieldDmgHitbox->CheckHitPlayer(object().position());
+    shieldDmgHitbox->CheckHitPlayer(object().position());
     sound("GrimaceShieldSlam");
     slamGround(shieldDefenceParticles, size);
     SetState(AIState::Defend);
@@ -175,9 +174,7 @@ void AI_GrimaceKnight::BreakDefence() {
     trigger("breakdef");
 }
 
-void AI_GrimaceKnight::SetShieldStamina(float percent) {
-    if (anim) anim->setFloat("shield", percent);
-}
+void AI_GrimaceKnight::SetShieldStamina(float percent) { anim->setFloat("shield", percent); }
 
 void AI_GrimaceKnight::DefenceBroken() {
     constexpr float openFor = 10;
@@ -204,13 +201,13 @@ void AI_GrimaceKnight::anim_StartBite() {
 
 void AI_GrimaceKnight::anim_Bite() {
     didBite = true;
-    if (dmgHitbox) dmgHitbox->CheckHitPlayer();
-    if (biteParticles) biteParticles->play();
+    dmgHitbox->CheckHitPlayer();
+    biteParticles->play();
 }
 
 void AI_GrimaceKnight::ShieldSlam() {
     SetState(AIState::SwordSlam);
-    if (shieldDmgHitbox) shieldDmgHitbox->CheckHitPlayer();
+    shieldDmgHitbox->CheckHitPlayer();
     sound("GrimaceTwirlSlam");
     slamGround(shieldBashParticles, 1);
 }

@@ -11,8 +11,7 @@ COMPONENT(GrimaceShield, DamageableCharacter)
 
 void DamageableGrimaceKnight::onStart() {
     DamageSingle::onStart();
-    knight = object().get<AI_GrimaceKnight>();
-    shields = object().getInChildren<GrimaceShield>();
+    need(*this, knight, shields);
 }
 
 // --- Hits
@@ -31,7 +30,7 @@ bool DamageableGrimaceKnight::ReceiveDamage(const Hit& hit) {
     const bool isExplosion = hit.type == DamageType::Explosion;
     if (hit.damage > alwaysHurts && (isExplosion ? IsInvulExp() : IsInvul())) return false;
     if (!isOpenTo(hit.from, hit.type)) return true;
-    if (!knight || !knight->IsDefending() || hit.type == DamageType::Drown) {
+    if (!knight->IsDefending() || hit.type == DamageType::Drown) {
         DamageSingle::ReceiveDamage(hit);
         return true;
     }
@@ -51,11 +50,11 @@ void DamageableGrimaceKnight::wearDown(float dmg) {
         knight->BreakDefence();
         SoundEngine::Event("GrimaceShieldBreak", &object());
         const Vec3 here = object().position();
-        if (shields) shields->ReceiveDamage({.from = here});
+        shields->ReceiveDamage({.from = here});
     } else {
         SoundEngine::Event("GrimaceShieldDamage", &object());
     }
-    if (shields) shields->EmitRubble();
+    shields->EmitRubble();
 }
 
 void DamageableGrimaceKnight::onFrame() {
@@ -65,7 +64,7 @@ void DamageableGrimaceKnight::onFrame() {
     if (recoverPauseTimer <= 0)
         countDown(shieldStamina, Clock::frameTime() / recoverTime * maxShieldStamina);
     const float worn = shieldStamina / maxShieldStamina;
-    if (knight) knight->SetShieldStamina(worn);
+    knight->SetShieldStamina(worn);
     for (const Ref<Drawable>& one : shieldMeshes)
         if (one) one->properties.set(cracked, clamp01(worn));
 }
@@ -81,14 +80,14 @@ void DamageableGrimaceKnight::Die() {
     logInfo("DIE");
     ScreenShake::ShakeXY(15, 15, 8, 0);
     onDeathActions();
-    if (knight) knight->Die();
+    knight->Die();
 }
 
 // --- GrimaceShield
 
 void GrimaceShield::onStart() {
     DamageableCharacter::onStart();
-    shieldRubble = object().getInChildren<ParticleSystem>();
+    need(*this, shieldRubble);
 }
 
 bool GrimaceShield::ReceiveDamage(const Hit& hit) {
@@ -99,5 +98,5 @@ bool GrimaceShield::ReceiveDamage(const Hit& hit) {
 
 void GrimaceShield::EmitRubble() {
     constexpr int fewest = 5, most = 9;
-    if (shieldRubble) shieldRubble->emit(chance().range(fewest, most + 1));
+    shieldRubble->emit(chance().range(fewest, most + 1));
 }

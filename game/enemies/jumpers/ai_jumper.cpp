@@ -24,8 +24,8 @@ COMPONENT(AI_Jumper, AI_Brain,
 
 void AI_Jumper::onStart() {
     AI_Brain::onStart();
-    ikLook = object().getInChildren<AILookAtIK>();
-    bipedScript = object().getInChildren<BodySolver>();
+    need(*this, leftHandBoomerang, headBoomerang, ikLook, control, bipedScript, dustRing, dmg,
+         rightHandBoomerang, boomTransform, anim);
     if (auto* character = object().get<DamageableCharacter>()) {
         character->SetDrownTween(3);
         character->SetDrownDelay(0.5f);
@@ -68,8 +68,7 @@ void AI_Jumper::enter(AIState newState) {
             return trigger("jump");
         case AIState::PrepShoot:
             justShot = true;
-            return trigger(leftHandBoomerang && leftHandBoomerang->isEnabled() ? "boomerang_skip"
-                                                                               : "boomerang");
+            return trigger(leftHandBoomerang->isEnabled() ? "boomerang_skip" : "boomerang");
         case AIState::Shoot: return sound("BoomerWaitVoice");
         case AIState::Jump: return startLeap();
         default: return;
@@ -99,7 +98,7 @@ bool AI_Jumper::isInRange() const {
 
 void AI_Jumper::checkShouldJump() {
     constexpr int inARow = 2;
-    if (headBoomerang && headBoomerang->isEnabled() && !isInRange() && jumpRowCount <= inARow)
+    if (headBoomerang->isEnabled() && !isInRange() && jumpRowCount <= inARow)
         SetState(AIState::PrepJump);
 }
 
@@ -129,7 +128,7 @@ void AI_Jumper::onStep() {
     }
     countDown(timer, Clock::stepTime);
     act();
-    if (ikLook && ikWeight > 0) ikLook->LookAt(lookTarget, ikWeight);
+    if (ikWeight > 0) ikLook->LookAt(lookTarget, ikWeight);
 }
 
 void AI_Jumper::act() {
@@ -161,16 +160,14 @@ void AI_Jumper::act() {
 
 void AI_Jumper::turnToPlayer(float pace) {
     const Vec3 way = object().position() - PlayerGlobal::instance->object().position();
-    if (control) control->UpdateRotation(pace * Clock::stepTime, way, 180);
+    control->UpdateRotation(pace * Clock::stepTime, way, 180);
 }
 
 /// `handPace`: how fast his hand begins to point there, or with a negative one lets it be.
 void AI_Jumper::lookAt(Vec3 place, float handPace) {
     constexpr float following = 10;
-    if (bipedScript) {
-        BodySolver::Hand& hand = bipedScript->left;
-        hand.weight = hand.turnWeight = clamp01(hand.weight + handPace * Clock::stepTime);
-    }
+    BodySolver::Hand& hand = bipedScript->left;
+    hand.weight = hand.turnWeight = clamp01(hand.weight + handPace * Clock::stepTime);
     lookTarget = blend(lookTarget, place, following * Clock::stepTime);
     ikWeight = std::min(ikWeight + Clock::stepTime, 1.0f);
 }
@@ -181,12 +178,12 @@ void AI_Jumper::Anim_DoJump() {
     constexpr float untouchable = 3;  // until he lands
     constexpr int dust = 20;
     if (state == AIState::Interrupt || state == AIState::Dead) return;
-    if (control) control->AbsorbCurrentAngle();
-    if (dustRing) dustRing->emit(dust);
+    control->AbsorbCurrentAngle();
+    dustRing->emit(dust);
     logInfo("EMIT: ", dust);
     SetState(AIState::Jump);
     object().setLayer("Corpses");
-    if (dmg) dmg->SetInvul(untouchable);
+    dmg->SetInvul(untouchable);
 }
 
 void AI_Jumper::startLeap() {
@@ -215,10 +212,10 @@ void AI_Jumper::land() {
     ScreenShake::ShakeXY(4, 20, 12, 0, &object());
     sound("BoomerLand");
     sound("BoomerWaitVoice");
-    const Vec3 ground = dustRing ? dustRing->object().position() : object().position();
+    const Vec3 ground = dustRing->object().position();
     spawn(slamImpactPrefab, ground, turnAbout(axis::right, -90));
     object().setLayer("Enemy");
-    if (dmg) dmg->SetInvul(0);
+    dmg->SetInvul(0);
     if (shouldCatch)
         catchBoomerang();
     else if (boomerActive)
@@ -229,9 +226,9 @@ void AI_Jumper::land() {
 // --- The boomerang
 
 void AI_Jumper::showBoomerang(Hand where) {
-    if (headBoomerang) headBoomerang->setEnabled(where == Hand::head);
-    if (leftHandBoomerang) leftHandBoomerang->setEnabled(where == Hand::left);
-    if (rightHandBoomerang) rightHandBoomerang->setEnabled(where == Hand::right);
+    headBoomerang->setEnabled(where == Hand::head);
+    leftHandBoomerang->setEnabled(where == Hand::left);
+    rightHandBoomerang->setEnabled(where == Hand::right);
 }
 
 void AI_Jumper::Anim_BoomerangStart() {
@@ -250,7 +247,6 @@ void AI_Jumper::Anim_BoomerThrow() {
 void AI_Jumper::throwBoomerang() {
     constexpr float ahead = 20, chest = 1.5f;
     sound("BoomerThrow");
-    if (!boomTransform) return;
     const auto thrown = spawn(boomerangPrefab, boomTransform->position());
     boomerInstance = thrown ? thrown->get<Boomerang>() : nullptr;
     if (!boomerInstance) return;
@@ -270,7 +266,7 @@ void AI_Jumper::catchBoomerang() {
     shouldCatch = boomerActive = false;
     jumpRowCount = 0;
     setBool("has_boomer", false);
-    if (anim) anim->play("Boomer_catch");
+    anim->play("Boomer_catch");
     Anim_GrabBoomerangOnReturn();
 }
 

@@ -17,8 +17,8 @@ COMPONENT(AI_Jumperold, AI_JumperBig, FIELDS(shotPrefab) CALLS(Shoot))
 
 void AI_JumperBig::onStart() {
     AI_Brain::onStart();
-    lookIk = object().getInChildren<AILookAtIK>();
-    if (body) body->isKinematic = true;
+    need(*this, body, lookIk, anim);
+    body->isKinematic = true;
 }
 
 void AI_JumperBig::onDestroy() {
@@ -103,7 +103,7 @@ void AI_JumperBig::act() {
 }
 
 void AI_JumperBig::lookAtPlayer() {
-    if (lookIk && IsInCombat() && CanSeePlayer(false))
+    if (IsInCombat() && CanSeePlayer(false))
         lookIk->LookAt(PlayerGlobal::instance->object().position(), 1);
 }
 
@@ -152,7 +152,7 @@ void AI_JumperBig::fly() {
     const float height = jumpAttack ? slamHeightScale : jumpScale;
     turnInFlight();
     jumpTween = std::min(jumpTween + Clock::stepTime / time, 1.0f);
-    if (jumpTween > peak && anim) anim->setBool("falling", true);
+    if (jumpTween > peak) anim->setBool("falling", true);
     object().setPosition(blend(jumpStart, jumpTarget, jumpCurve(jumpTween)) +
                          axis::up * jumpHeight(jumpTween) * height);
     if (jumpTween >= 1)

@@ -8,7 +8,7 @@
 
 COMPONENT(Boomerang, Component, FIELDS(waitTime, spinSpeed, maxDistance, throwSpeed, killCurve))
 
-void Boomerang::onStart() { particles = object().getInChildren<ParticleSystem>(); }
+void Boomerang::onStart() { need(*this, body, particles); }
 
 void Boomerang::Throw(SceneObject& from, Vec3 to, float initialAngle) {
     phase = BoomerangePhase::Thrown;
@@ -17,7 +17,7 @@ void Boomerang::Throw(SceneObject& from, Vec3 to, float initialAngle) {
     timer = 0;
     returnToTransform = &from;
     body = object().get<Body>();
-    if (body) body->setVelocity(unit(flat(to - startPos)) * throwSpeed);
+    body->setVelocity(unit(flat(to - startPos)) * throwSpeed);
     spin();
 }
 
@@ -32,7 +32,6 @@ void Boomerang::spin() { object().setLocalRotation(turnAbout(axis::up, spinAngle
 // --- Its way
 
 void Boomerang::onStep() {
-    if (!body) return;
     if (!returnToTransform) phase = BoomerangePhase::None;
     turnBackAtWall();
     fly();
@@ -75,13 +74,11 @@ void Boomerang::comeBack() {
     body->setVelocity(velocity);
     if (length(way) >= caught) return;
     returnToTransform->send("MSG_BoomReturn");
-    if (particles) {
-        particles->object().setParent(nullptr);
-        particles->stop();
-        if (auto* deletion = particles->object().get<TimedDelete>()) {
-            deletion->timer = dustTime;
-            deletion->setEnabled(true);
-        }
+    particles->object().setParent(nullptr);
+    particles->stop();
+    if (auto* deletion = particles->object().get<TimedDelete>()) {
+        deletion->timer = dustTime;
+        deletion->setEnabled(true);
     }
     object().destroy();
 }
@@ -94,7 +91,7 @@ void Boomerang::vanish() {
 
 void Boomerang::dropDust() const {
     constexpr float deepest = 3;
-    if (!particles || object().isDoomed()) return;
+    if (object().isDoomed()) return;
     if (const auto floor = findSolid(object().position(), -axis::up, deepest))
         particles->object().setPosition(floor->point);
 }

@@ -18,12 +18,10 @@ COMPONENT(AI_Bush, AI_Wanderer,
 
 void AI_Bush::onStart() {
     AI_Wanderer::onStart();
-    hunter = object().get<AI_Hunter>();
-    knock = object().get<CharacterKnockBack>();
-    poof = object().getInChildren<ParticleSystem>();
+    need(*this, control, dmg, body, anim, combatEngagement, hunter, knock, poof);
     crumbling.take(object());
-    if (control) control->SetDefaultRotationOffset(0);
-    if (dmg) initialHealth = dmg->maxHealth;
+    control->SetDefaultRotationOffset(0);
+    initialHealth = dmg->maxHealth;
 }
 
 // --- From state to state
@@ -32,12 +30,12 @@ bool AI_Bush::SetState(AIState newState) {
     if (!AI_Wanderer::SetState(newState)) return false;
     logInfo("SetState: ", enumNames(newState)[std::size_t(newState)]);
     const bool hides = newState == AIState::Defend;
-    if (body) body->isKinematic = hides;
+    body->isKinematic = hides;
     if (hides) {
         setBool("hide", true);
         sound("SeedlingHide");
     } else if (newState == AIState::Feared) {
-        if (dmg) initialHealth = dmg->GetCurrentHealth();
+        initialHealth = dmg->GetCurrentHealth();
         setBool("fear", true);
     } else if (newState == AIState::Attack) {
         canAim = true;
@@ -59,7 +57,7 @@ void AI_Bush::onStep() {
     if (state == AIState::Dead) return decayAway();
     if (!PlayerGlobal::instance) return;
     look();
-    if (dmg && dmg->GetCurrentHealth() < initialHealth) SetState(AIState::Feared);
+    if (dmg->GetCurrentHealth() < initialHealth) SetState(AIState::Feared);
     countDown(timer, Clock::stepTime);
     countDown(wTimer, Clock::stepTime);
     act();
@@ -71,7 +69,7 @@ void AI_Bush::look() {
     canSeePlayerThisFrame = IsInCombat() ? CanSeePlayer(false) : CanSeePlayer(fov, false);
     pDiff = PlayerGlobal::instance->object().position() - object().position();
     pDist = length(pDiff);
-    if (anim && body) anim->setBool("walk", length(flat(body->velocity())) > standing);
+    anim->setBool("walk", length(flat(body->velocity())) > standing);
 }
 
 void AI_Bush::act() {
@@ -88,7 +86,7 @@ void AI_Bush::act() {
 void AI_Bush::beIdle() {
     if (wanderIdle) updateWander();
     if (wTimer > 0 || !canSeePlayerThisFrame) return;
-    if (combatEngagement) combatEngagement->Engage();
+    combatEngagement->Engage();
     endWandering();
     chooseAction();
 }
@@ -96,22 +94,20 @@ void AI_Bush::beIdle() {
 void AI_Bush::chase() {
     constexpr float nearTarget = 2;
     if (canSeePlayerThisFrame && pDist < tooFarDist) return chooseAction();
-    if (pathfinder && hunter)
-        pathfinder->MoveToPoint(hunter->GetLastKnownPlayerPosition(), nearTarget);
+    pathfinder->MoveToPoint(hunter->GetLastKnownPlayerPosition(), nearTarget);
 }
 
 void AI_Bush::stayHidden() {
     constexpr float untilNextStep = 0.1f;
-    if (anim && (!canSeePlayerThisFrame || pDist > defendDistance + bufferDist))
-        anim->setBool("hide", false);
-    if (dmg) dmg->SetInvul(untilNextStep);
+    if (!canSeePlayerThisFrame || pDist > defendDistance + bufferDist) anim->setBool("hide", false);
+    dmg->SetInvul(untilNextStep);
 }
 
 void AI_Bush::chooseAction() {
     AIState next = AIState::Chase;
     if (canSeePlayerThisFrame) {
         logInfo("SCRUB:- sees player");
-        if (pathfinder) pathfinder->StopMovement();
+        pathfinder->StopMovement();
         if (pDist < defendDistance)
             next = AIState::Defend;
         else if (pDist <= tooFarDist)
@@ -125,7 +121,7 @@ void AI_Bush::aim() {
     const float heading = glm::degrees(std::atan2(pDiff.x, pDiff.z));
     angle = blendAngle(angle, heading, Clock::stepTime * trackingSpeed);
     object().setRotation(fromEuler({0, angle, 0}));
-    if (control) control->AbsorbCurrentAngle();
+    control->AbsorbCurrentAngle();
 }
 
 // --- Told by its clips
@@ -136,14 +132,14 @@ void AI_Bush::Anim_Shoot() {
     sound("SeedlingFire");
     const auto seed = spawn(bulletTemplate, object().position() + ahead + axis::up);
     if (auto* bullet = seed ? seed->get<Bullet>() : nullptr) bullet->Shoot(ahead, 1);
-    if (knock) knock->ApplyExternalVelocity(-ahead * recoil, recoilTime);
+    knock->ApplyExternalVelocity(-ahead * recoil, recoilTime);
 }
 
 void AI_Bush::Anim_EndShoot() { goIdle(4); }
 
 void AI_Bush::Anim_FullyHidden() {
     object().setLayer("Corpses");
-    if (poof) poof->emit(18);
+    poof->emit(18);
 }
 
 void AI_Bush::Anim_EndDefence() {
@@ -152,9 +148,7 @@ void AI_Bush::Anim_EndDefence() {
     resetWander();
 }
 
-void AI_Bush::Anim_Popup() {
-    if (poof) poof->emit(12);
-}
+void AI_Bush::Anim_Popup() { poof->emit(12); }
 
 // --- Its end
 
@@ -163,7 +157,6 @@ void AI_Bush::OnDeath() {
     logInfo("Died");
     DisengageCombat();
     SetState(AIState::Dead);
-    if (!body) return;
     body->isKinematic = false;
     body->frozen = Frozen::none;
     body->setVelocity(unit(-pDiff) * speed);

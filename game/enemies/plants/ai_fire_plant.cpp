@@ -6,6 +6,11 @@
 COMPONENT(AI_FirePlant, RootedPlant,
           FIELDS(shotPrefab, timeBetweenShots) CALLS(GetHit, OnDeath, Anim_Charge, Anim_Shoot))
 
+void AI_FirePlant::onStart() {
+    RootedPlant::onStart();
+    need(*this, weaponHitbox);
+}
+
 void AI_FirePlant::onStep() {
     if (!PlayerGlobal::instance) return;
     if (!IsAlive()) return crumble();
@@ -26,7 +31,6 @@ void AI_FirePlant::Anim_Charge() { sound("FirePlantCharge"); }
 void AI_FirePlant::Anim_Shoot() {
     constexpr float below = 0.5f;  // the muzzle, so that it flies at the height of his chest
     endAim = true;
-    if (!weaponHitbox) return;
     const Vec3 ahead = object().forward();
     const auto shot = spawn(shotPrefab, weaponHitbox->position() - axis::up * below + ahead);
     sound("FirePlantFire");

@@ -18,5 +18,6 @@ public:
     void Anim_Charge();
     void Anim_Shoot();
 
+    void onStart() override;
     void onStep() override;
 };

@@ -10,14 +10,14 @@ COMPONENT(AI_Plant, RootedPlant,
 
 void AI_Plant::onStart() {
     RootedPlant::onStart();
-    ikLook = object().getInChildren<AILookAtIK>();
+    need(*this, ikLook, weaponHitbox);
 }
 
 void AI_Plant::onStep() {
     if (!PlayerGlobal::instance) return;
     if (!alive) return crumble();
     const Vec3 player = PlayerGlobal::instance->object().position();
-    if (ikLook) ikLook->LookAt(player, 1);
+    ikLook->LookAt(player, 1);
     if (!attacking && CanSeePlayer(false) && DistanceToPoint(player) < attackDist) {
         sound("BitePlantCharge");
         rotate = true;
@@ -48,7 +48,6 @@ void AI_Plant::EndBite() {
 
 void AI_Plant::bite() const {
     constexpr float radius = 1.5f, length = 0.2f;
-    if (!weaponHitbox) return;
     const Vec3 jaws = weaponHitbox->position();
     for (const Strike::Target& one : Strike(jaws, radius, object().forward(), length))
         if (one->object().tag == "Player")

@@ -12,7 +12,7 @@ COMPONENT(SporeBomber, DamageableCharacter,
 
 void SporeBomber::onStart() {
     DamageableCharacter::onStart();
-    anim = object().getInChildren<Animator>();
+    need(*this, anim);
     for (SkinnedMeshRenderer* one : object().getAllInChildren<SkinnedMeshRenderer>())
         renderers.push_back(one);
 }
@@ -24,7 +24,7 @@ bool SporeBomber::ReceiveDamage(const Hit&) {
         return false;
     SoundEngine::Event("SporeBomberHit", &object());
     angry = true;
-    if (anim) anim->setTrigger("explode");
+    anim->setTrigger("explode");
     flash(flashTime, maxFlashes);
     return true;
 }

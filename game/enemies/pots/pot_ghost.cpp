@@ -69,8 +69,8 @@ void PotGhost::haunt() {
 // --- PotGhostPoof
 
 void PotGhostPoof::onStart() {
+    need(*this, mesh);
     startPos = object().position();
-    mesh = object().get<Drawable>();
 }
 
 void PotGhostPoof::onFrame() {
@@ -78,6 +78,6 @@ void PotGhostPoof::onFrame() {
     tween += Clock::frameTime() / maxTime;
     object().setPosition(startPos + axis::up * maxDist * clamp01(curve(tween)));
     object().setLocalScale(Vec3(scaleCurve(tween)));
-    if (mesh) mesh->properties.set(colour, Colour::black.withAlpha(alphaCurve(tween)));
+    mesh->properties.set(colour, Colour::black.withAlpha(alphaCurve(tween)));
     if (tween >= 1) object().destroy();
 }

@@ -16,16 +16,14 @@ COMPONENT(PotHermit, AI_Wanderer,
 
 void PotHermit::onStart() {
     AI_Wanderer::onStart();
-    hunter = object().get<AI_Hunter>();
-    if (control) {
-        control->SetRotationSpeed(5);
-        control->SetDefaultRotationOffset(0);
-    }
+    need(*this, control, anim, hunter, legs, insides, dmg);
+    control->SetRotationSpeed(5);
+    control->SetDefaultRotationOffset(0);
     showLegs(false);
 }
 
 void PotHermit::onFrame() {
-    if (!anim || !control || (state != AIState::Chase && state != AIState::Feared)) return;
+    if (state != AIState::Chase && state != AIState::Feared) return;
     anim->setFloat("speed", length(flat(control->GetVelocity())) / control->maxSpeed);
 }
 
@@ -58,7 +56,7 @@ void PotHermit::flipAndEngage() {
     if (siblings) siblings->WakeSiblings();
     visionDistance = alert;
     trigger("flip");
-    if (hunter) hunter->StartHunting();
+    hunter->StartHunting();
     sound("PotMimicJump");
     SetState(AIState::PrepJump);
 }
@@ -82,21 +80,15 @@ void PotHermit::BeginFlipToTurtle() {
 void PotHermit::FinishFlipToTurtle() { SetState(AIState::Idle); }
 
 void PotHermit::showLegs(bool on) {
-    if (legs) legs->setEnabled(on);
-    if (insides) insides->setEnabled(!on);
+    legs->setEnabled(on);
+    insides->setEnabled(!on);
 }
 
-void PotHermit::stop() {
-    if (control) control->SetVelocity(Vec3(0));
-}
+void PotHermit::stop() { control->SetVelocity(Vec3(0)); }
 
 // --- After the player
 
-Vec3 PotHermit::playerPosition() const {
-    if (hunter) return hunter->GetLastKnownPlayerPosition();
-    return PlayerGlobal::instance ? PlayerGlobal::instance->object().position()
-                                  : object().position();
-}
+Vec3 PotHermit::playerPosition() const { return hunter->GetLastKnownPlayerPosition(); }
 
 void PotHermit::chase() {
     if (!kamikaze) run();
@@ -105,7 +97,7 @@ void PotHermit::chase() {
 
 void PotHermit::run() {
     constexpr float nearPlayer = 2;
-    if (pathfinder) pathfinder->MoveToPoint(playerPosition(), nearPlayer);
+    pathfinder->MoveToPoint(playerPosition(), nearPlayer);
 }
 
 void PotHermit::charge() {
@@ -115,11 +107,11 @@ void PotHermit::charge() {
     if (!kamikaze) {
         if (!CanSeePlayer(false)) return;
         kamikaze = true;
-        if (pathfinder) pathfinder->StopMovement();
+        pathfinder->StopMovement();
         explosionChargeDir = way;
     }
     explosionChargeDir = blend(explosionChargeDir, way, bend * Clock::stepTime);
-    if (control) control->TakeMovementInput(explosionChargeDir, 1);
+    control->TakeMovementInput(explosionChargeDir, 1);
     if (physics::ray(here + axis::up * middle, explosionChargeDir, reach, layers::seen(),
                      physics::Triggers::ignore))
         detonate();
@@ -127,5 +119,5 @@ void PotHermit::charge() {
 
 void PotHermit::detonate() {
     const Vec3 here = object().position();
-    if (dmg) dmg->ReceiveDamage({.from = here});
+    dmg->ReceiveDamage({.from = here});
 }

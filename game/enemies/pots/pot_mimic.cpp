@@ -10,7 +10,7 @@ COMPONENT(PotMimic, PotHermit,
 
 void PotMimic::onStart() {
     PotHermit::onStart();
-    if (dmg) startHP = dmg->maxHealth;
+    startHP = dmg->maxHealth;
 }
 
 void PotMimic::onStep() {  // instead of PotHermit's: it also shoots, and hides again
@@ -33,7 +33,7 @@ void PotMimic::onStep() {  // instead of PotHermit's: it also shoots, and hides 
 
 bool PotMimic::wasHit() const {
     constexpr float noticed = 0.05f;
-    return dmg && startHP > dmg->currentHealth + noticed;
+    return startHP > dmg->currentHealth + noticed;
 }
 
 void PotMimic::loseThePot() {
@@ -48,7 +48,6 @@ void PotMimic::loseThePot() {
 // --- It runs
 
 void PotMimic::run() {
-    if (!pathfinder) return;
     if (!hasRunPoint || DistanceToPoint(targetRunPoint) < toleranceDistance) pickRunPoint();
     if (hasRunPoint) pathfinder->MoveToPoint(targetRunPoint, toleranceDistance);
     runTimer += Clock::stepTime;
@@ -76,7 +75,7 @@ void PotMimic::turtle() {
 }
 
 void PotMimic::FinishFlipToTurtle() {
-    if (dmg) startHP = dmg->currentHealth;
+    startHP = dmg->currentHealth;
     shotTimer = timeBetweenShots;  // the first one comes at once
     SetState(AIState::Attack);
 }

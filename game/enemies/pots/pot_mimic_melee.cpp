@@ -18,8 +18,9 @@ COMPONENT(PotMimicMelee, AI_Brain,
 
 void PotMimicMelee::onStart() {
     AI_Brain::onStart();
-    if (spinCollider) spinCollider->setOn(false);
-    if (control) control->AbsorbCurrentAngle();
+    need(*this, spinCollider, control, body, lidMain, spinParticles);
+    spinCollider->setOn(false);
+    control->AbsorbCurrentAngle();
     specialKey = object().get<BaseKey>();
     if (specialKey && specialKey->IsUnlocked(true)) object().destroy();
 }
@@ -125,7 +126,7 @@ void PotMimicMelee::act() {
             return;
         case AIState::BeingBorn: return brake(half);
         case AIState::MegaDash:
-            if (isSpinning && body) body->setVelocity(bounceVector * bouncePower);
+            if (isSpinning) body->setVelocity(bounceVector * bouncePower);
             if (timer <= 0 || bouncePower < tooSlow) finish();
             return;
         default: return;
@@ -145,23 +146,21 @@ void PotMimicMelee::loseThePot() {
     trigger("drop");
     SetState(AIState::Feared);
     slide(Vec3(0));
-    if (lidMain) lidMain->setOn(false);
+    lidMain->setOn(false);
 }
 
 void PotMimicMelee::slide(Vec3 velocity) {
-    if (body) body->setVelocity({velocity.x, body->velocity().y, velocity.z});
+    body->setVelocity({velocity.x, body->velocity().y, velocity.z});
 }
 
-void PotMimicMelee::brake(float share) {
-    if (body) slide(body->velocity() * share);
-}
+void PotMimicMelee::brake(float share) { slide(body->velocity() * share); }
 
 // --- Hops
 
 void PotMimicMelee::hopChase() {
     constexpr float turning = 5;
     if (!isInAir) return slide(Vec3(0));
-    if (control) control->UpdateRotation(turning * Clock::stepTime, -pDiffN, 180);
+    control->UpdateRotation(turning * Clock::stepTime, -pDiffN, 180);
     slide(flat(pDiffN) * hopSpeed);
 }
 
@@ -187,18 +186,16 @@ void PotMimicMelee::startSpin() {
     setBool("spin", true);
 }
 
-void PotMimicMelee::Anim_SpinPreWarm() {
-    if (spinParticles) spinParticles->play();
-}
+void PotMimicMelee::Anim_SpinPreWarm() { spinParticles->play(); }
 
 void PotMimicMelee::Anim_SpinStart() {
     if (state != AIState::Attack && state != AIState::MegaDash) return;
     sound(bigBoy ? "LargePotSpin" : "MeleeMimicSpin");
-    if (spinCollider) spinCollider->setOn(true);
+    spinCollider->setOn(true);
     isSpinning = true;
     if (!spinFast) return;
     aimDash();
-    if (body) body->setVelocity(bounceVector * bouncePower);
+    body->setVelocity(bounceVector * bouncePower);
 }
 
 void PotMimicMelee::aimDash() {
@@ -210,8 +207,8 @@ void PotMimicMelee::endSpin() {
     constexpr float pause = 1;
     if (bigBoy) sound("LargePotStop");
     setBool("spin", false);
-    if (spinParticles) spinParticles->stop();
-    if (spinCollider) spinCollider->setOn(false);
+    spinParticles->stop();
+    spinCollider->setOn(false);
     isSpinning = false;
     spinCooldown = pause;
 }

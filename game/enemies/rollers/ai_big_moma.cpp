@@ -13,6 +13,11 @@ COMPONENT(BigMomaMood, Component,
           FIELDS(restTime, maxChildren, turnSpeed)
               CALLS(Anim_GiveBirth, Anim_Leap, GetHit, OnDeath))
 
+void AI_BigMoma::onStart() {
+    AI_Brain::onStart();
+    need(*this, body);
+}
+
 bool AI_BigMoma::SetState(AIState newState) {
     constexpr float birthTime = 1;
     if (!AI_Brain::SetState(newState)) return false;
@@ -53,11 +58,9 @@ void AI_BigMoma::updateJump() {
     if (jumpTween < 0.5f && PlayerGlobal::instance)
         jumpTarget = blend(jumpTarget, PlayerGlobal::instance->object().position(), followed);
     jumpTween = std::min(jumpTween, 1.0f);
-    if (body) {
-        body->setVelocity(Vec3(0));
-        body->moveTo(blend(jumpStart, jumpTarget, jumpTween) +
-                     axis::up * jumpCurve(jumpTween) * jumpHeight);
-    }
+    body->setVelocity(Vec3(0));
+    body->moveTo(blend(jumpStart, jumpTarget, jumpTween) +
+                 axis::up * jumpCurve(jumpTween) * jumpHeight);
     if (jumpTween >= 1) land();
 }
 
@@ -70,12 +73,12 @@ void AI_BigMoma::land() {
 // --- BigMomaMood
 
 void BigMomaMood::onStart() {
-    brain = object().get<AI_BigMoma>();
+    need(*this, brain);
     timer = restTime;
 }
 
 void BigMomaMood::onStep() {
-    if (!brain || !PlayerGlobal::instance) return;
+    if (!PlayerGlobal::instance) return;
     const AI_Brain::AIState state = brain->GetState();
     if (brain->anim) brain->anim->setBool("leaping", state == AI_Brain::AIState::JumpSlam);
     if (state != AI_Brain::AIState::Idle) return;
@@ -106,15 +109,14 @@ void BigMomaMood::prepare() {
 void BigMomaMood::act(AI_Brain::AIState deed) {
     isPreparing = false;
     timer = restTime;
-    if (brain) brain->SetState(deed);
+    brain->SetState(deed);
 }
 
 void BigMomaMood::GetHit() {
-    if (brain && !brain->isEngaged) brain->EngageCombat();
+    if (!brain->isEngaged) brain->EngageCombat();
 }
 
 void BigMomaMood::OnDeath() {
-    if (!brain) return;
     brain->DisengageCombat();
     brain->SetState(AI_Brain::AIState::Dead);
     if (brain->anim) brain->anim->setBool("dead", true);

@@ -21,6 +21,7 @@ public:
     bool SetState(AIState newState) override;
     void spawnChild();
 
+    void onStart() override;
     void onStep() override;
 
 private:

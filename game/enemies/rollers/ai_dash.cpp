@@ -9,8 +9,7 @@ COMPONENT(AI_Dash, Component,
           FIELDS(timeBetweenDashes, dashVector) CALLS(DoAttack, charge, resetTimer, endDash))
 
 void AI_Dash::onStart() {
-    dashPower = object().get<DashPower>();
-    control = object().get<CharacterMovementControl>();
+    need(*this, dashPower, control);
     resetTimer();
 }
 
@@ -18,14 +17,13 @@ void AI_Dash::charge() { countDown(timer, Clock::frameTime()); }
 
 void AI_Dash::resetTimer() { timer = timeBetweenDashes * chance().range(1.0f, 1.5f); }
 
-float AI_Dash::DashPercent() const { return dashPower ? dashingTimer / dashPower->maxDashTime : 0; }
+float AI_Dash::DashPercent() const { return dashingTimer / dashPower->maxDashTime; }
 
 void AI_Dash::doDash() {
     logInfo("Do Dash");
     resetTimer();
     dashVector = unit(dashVector);
-    if (control) control->SetLastInput(dashVector);
-    if (!dashPower) return;
+    control->SetLastInput(dashVector);
     dashPower->Dash();
     dashingTimer = dashPower->maxDashTime;
 }

@@ -39,15 +39,13 @@ void hide(const Ref<Collider>& collider) {
 
 void AI_HeadRoller::onStart() {
     AI_Wanderer::onStart();
-    movement = object().get<CharacterMoveRootAnim>();
-    lookIk = object().get<AILookAtIK>();
-    dmgChar = object().get<DamageableCharacter>();
+    need(*this, dmgChar, movement, dustParticles, backCollider, lookIk, body);
     if (headless) DestroyHead();
 }
 
 void AI_HeadRoller::DestroyHead() {
     headless = true;
-    if (dmgChar) dmgChar->ragDollPrefab = headlessRagdollPrefab;
+    dmgChar->ragDollPrefab = headlessRagdollPrefab;
     hide(backCollider);
     hide(fallenCollider);
     fov = visionDistance = 0;
@@ -57,9 +55,9 @@ void AI_HeadRoller::DestroyHead() {
 
 void AI_HeadRoller::stop() {
     backupInteruptTimer = 0;
-    if (pathfinder) pathfinder->StopMovement();
-    if (movement) movement->Stop();
-    if (dustParticles) dustParticles->stop();
+    pathfinder->StopMovement();
+    movement->Stop();
+    dustParticles->stop();
 }
 
 bool AI_HeadRoller::SetState(AIState newState) {
@@ -96,7 +94,7 @@ void AI_HeadRoller::startleAwake() {
 }
 
 void AI_HeadRoller::GetHit() {
-    if (!IsInCombat() && backCollider && backCollider->isActive()) startleAwake();
+    if (!IsInCombat() && backCollider->isActive()) startleAwake();
 }
 
 void AI_HeadRoller::StopPatrol() {
@@ -112,7 +110,7 @@ void AI_HeadRoller::onStep() {
 }
 
 void AI_HeadRoller::onFrame() {
-    if (lookIk && PlayerGlobal::instance && IsInCombat())
+    if (PlayerGlobal::instance && IsInCombat())
         lookIk->LookAt(PlayerGlobal::instance->object().position(), 1);
 }
 
@@ -165,8 +163,8 @@ void AI_HeadRoller::engage() {
 }
 
 void AI_HeadRoller::chase() {
-    if (playerDistance() < tooFarRange || (pathfinder && pathfinder->PathFailed())) return endRun();
-    if (pathfinder) pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearGoal);
+    if (playerDistance() < tooFarRange || pathfinder->PathFailed()) return endRun();
+    pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearGoal);
 }
 
 void AI_HeadRoller::endRun() {
@@ -177,7 +175,6 @@ void AI_HeadRoller::endRun() {
 // --- Away from who is too near
 
 void AI_HeadRoller::flee() {
-    if (!pathfinder) return;
     if (pathfinder->PathFailed()) {
         logInfo("Fail");
         return endRun();
@@ -197,7 +194,7 @@ void AI_HeadRoller::chooseRunPoint() {
         const Vec3 other = probe(here - turnAbout(axis::up, side) * way);
         if (distance(other, here) > distance(runPoint, here)) runPoint = other;
     }
-    if (pathfinder) pathfinder->MoveToPoint(runPoint, nearGoal);
+    pathfinder->MoveToPoint(runPoint, nearGoal);
 }
 
 Vec3 AI_HeadRoller::probe(Vec3 target) const {
@@ -221,7 +218,7 @@ void AI_HeadRoller::aimHop() {
 
 void AI_HeadRoller::Anim_Hop(bool start) {
     hop = start;
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
     if (start) {
         aimHop();
         hopTween = 0;
@@ -247,12 +244,12 @@ void AI_HeadRoller::turnTo(float yaw, float share) {
 
 void AI_HeadRoller::Anim_IsRolling() {
     SetState(AIState::Dash);
-    if (dustParticles) dustParticles->play();
+    dustParticles->play();
 }
 
 void AI_HeadRoller::roll() {
     constexpr float safeTime = 0.2f, longestRoll = 10;
-    if (dmgChar) dmgChar->SetInvul(safeTime);
+    dmgChar->SetInvul(safeTime);
     turnTo(heading(PlayerGlobal::instance->object().position() - object().position()),
            turnSpeed * Clock::stepTime);
     backupInteruptTimer += Clock::stepTime;
@@ -282,10 +279,10 @@ void AI_HeadRoller::touch(const Collision& collision) {
 void AI_HeadRoller::endRoll(Vec3 facing) {
     stop();
     object().setRotation(turnAbout(axis::up, heading(facing)));
-    if (body) body->setVelocity(Vec3(0));
+    body->setVelocity(Vec3(0));
     ScreenShake::Recoil(object().forward(), 3, 6, &object());
     sound("HeadrollerBash");
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
     SetState(AIState::Interrupt);
 }
 

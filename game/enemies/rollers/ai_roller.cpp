@@ -24,9 +24,10 @@ constexpr float allAround = 360, farSight = 999;
 void AI_Roller::onStart() {
     constexpr float turning = 5;
     AI_Brain::onStart();
+    need(*this, control, body, rollingMesh, skinnedMesh, pathfinder, anim, starRing);
     baseVisionDistance = visionDistance;
-    if (control) control->SetRotationSpeed(turning);
-    if (control) control->SetDefaultRotationOffset(0);
+    control->SetRotationSpeed(turning);
+    control->SetDefaultRotationOffset(0);
     doTurtle(turtling);
 }
 
@@ -38,7 +39,7 @@ void AI_Roller::GetBorn(Vec3 velocity) {
     doTurtle(true);
     timer = flight;
     moveAt(velocity);
-    if (body) body->setVelocity(velocity);
+    body->setVelocity(velocity);
 }
 
 void AI_Roller::SpawnFalling() {
@@ -54,7 +55,7 @@ void AI_Roller::land() {
     logInfo("Land slam");
     visionDistance = farSight;
     ScreenShake::ShakeXY(4, 10, 8, 0, &object());
-    if (control) control->setEnabled(true);
+    control->setEnabled(true);
     returnToChase();
 }
 
@@ -80,7 +81,7 @@ void AI_Roller::enter(AIState newState) {
         case AIState::Attack:
             sound("RollerRoll");
             dashStartPoint = object().position();
-            if (body) body->isKinematic = false;
+            body->isKinematic = false;
             if (PlayerGlobal::instance)
                 lastKnownTargetPos = PlayerGlobal::instance->object().position();
             dashVector = unit(lastKnownTargetPos - object().position());
@@ -99,8 +100,8 @@ void AI_Roller::enter(AIState newState) {
 void AI_Roller::doTurtle(bool curl) {
     if (curl != turtling) logInfo("Turtle: ", curl ? "True" : "False");
     turtling = curl;
-    if (rollingMesh) rollingMesh->object().setOn(curl);
-    if (skinnedMesh) skinnedMesh->setEnabled(!curl);
+    rollingMesh->object().setOn(curl);
+    skinnedMesh->setEnabled(!curl);
 }
 
 void AI_Roller::returnToChase() {
@@ -139,7 +140,7 @@ void AI_Roller::act() {
             return;
         case AIState::BeingBorn:
             if (timer > 0) return;
-            if (control) control->setEnabled(true);
+            control->setEnabled(true);
             return returnToChase();
         default: return;
     }
@@ -147,7 +148,7 @@ void AI_Roller::act() {
 
 void AI_Roller::walkHome() {
     constexpr float nearHome = 2;
-    if (pathfinder) pathfinder->MoveToPoint(spawnPoint, nearHome);
+    pathfinder->MoveToPoint(spawnPoint, nearHome);
 }
 
 void AI_Roller::trackPlayer() {
@@ -160,9 +161,9 @@ void AI_Roller::trackPlayer() {
 void AI_Roller::chase() {
     constexpr float nearTarget = 1, stuck = 0.1f;
     trackPlayer();
-    if (pathfinder) pathfinder->MoveToPoint(lastKnownTargetPos, nearTarget);
+    pathfinder->MoveToPoint(lastKnownTargetPos, nearTarget);
     if (!canStillSeePlayer) {
-        lostTimer = body && length(body->velocity()) < stuck ? lostTimer + Clock::stepTime : 0;
+        lostTimer = length(body->velocity()) < stuck ? lostTimer + Clock::stepTime : 0;
         if (lostTimer >= timeToBeLost) SetState(AIState::Idle);
         return;
     }
@@ -177,7 +178,7 @@ void AI_Roller::chase() {
 }
 
 void AI_Roller::hop() {
-    if (body) body->isKinematic = true;
+    body->isKinematic = true;
     moveAt(Vec3(0));
     object().setPosition(jumpStartPos +
                          axis::up * jumpHeight * jumpCurve(1 - timer / pauseAimTime));
@@ -229,34 +230,30 @@ void AI_Roller::rollInto(const Collision& collision) {
     stopWalking();
     SetState(AIState::Stunned);
     moveAt(contact.normal);
-    if (control) control->Jump(jump);
+    control->Jump(jump);
     if (auto* knockBack = object().get<CharacterKnockBack>())
         knockBack->ApplyExternalVelocity(unit(flat(contact.normal)) * rebound, reboundTime);
 }
 
-void AI_Roller::stopWalking() {
-    if (pathfinder) pathfinder->StopMovement();
-}
+void AI_Roller::stopWalking() { pathfinder->StopMovement(); }
 
-void AI_Roller::moveAt(Vec3 velocity) {
-    if (control) control->SetVelocity(velocity);
-}
+void AI_Roller::moveAt(Vec3 velocity) { control->SetVelocity(velocity); }
 
 // --- What is seen and heard of it
 
 /// The ball turns as fast as it rolls, and already in the hop: so one sees what is coming.
 void AI_Roller::onLateFrame() {
     constexpr float radius = 0.6f;
-    float speed = body ? length(flat(body->velocity())) : 0;
-    if (anim) anim->setFloat("speed", speed);
-    if (!turtling || !rollingMesh) return;
+    float speed = length(flat(body->velocity()));
+    anim->setFloat("speed", speed);
+    if (!turtling) return;
     if (state == AIState::PrepAttack) speed = attackSpeed * (1 - timer / pauseAimTime);
     ballTurn = repeat(ballTurn + glm::degrees(speed / radius) * Clock::frameTime(), 360);
     rollingMesh->object().setLocalRotation(turnAbout(axis::right, ballTurn));
 }
 
 void AI_Roller::setStars(bool shown) {
-    if (starRing) starRing->setOn(shown);
+    starRing->setOn(shown);
     setBool("stunned", shown);
 }
 
@@ -276,7 +273,7 @@ void AI_Roller::GetHit() {
 void AI_Roller::OnDeath() {
     DisengageCombat();
     setBool("dead", true);
-    if (anim) anim->setEnabled(false);
+    anim->setEnabled(false);
     setStars(false);
     SetState(AIState::Dead);
     logInfo("KILL");

@@ -9,7 +9,7 @@ COMPONENT(KnockEnemy, DamageableCharacter)
 
 void KnockEnemy::onStart() {
     DamageableCharacter::onStart();
-    roller = object().get<AI_Roller>();
+    need(*this, roller);
 }
 
 void KnockEnemy::activateInvulFrames(DamageType type) {
@@ -18,7 +18,7 @@ void KnockEnemy::activateInvulFrames(DamageType type) {
 
 bool KnockEnemy::ReceiveDamage(const Hit& hit) {
     constexpr float hitStop = 0.07f, strong = 3;
-    if (!roller || !roller->IsTurtled()) return DamageableCharacter::ReceiveDamage(hit);
+    if (!roller->IsTurtled()) return DamageableCharacter::ReceiveDamage(hit);
     activateInvulFrames(hit.type);
     roller->ChangeDirection(unit(steeredWay()));
     GameTools::Wait(hitStop);

@@ -26,19 +26,13 @@ constexpr float patience = 1.5f;  // seconds without a path until he gives up
 void AI_Ghoul::onStart() {
     constexpr float turning = 5;
     AI_Wanderer::onStart();
-    hunter = object().get<AI_Hunter>();
-    lookIk = object().getInChildren<AILookAtIK>();
+    need(*this, control, hunter, anim, arrowBone, body, activeBow, holsteredBow, lookIk, bowBone);
     setWeaponState(DrawnWeapon::Unarmed);
-    if (!control) return;
     control->SetDefaultRotationOffset(0);
     control->SetRotationSpeed(turning);
 }
 
-Vec3 AI_Ghoul::playerPosition() const {
-    if (hunter) return hunter->GetLastKnownPlayerPosition();
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    return player ? player->object().position() : object().position();
-}
+Vec3 AI_Ghoul::playerPosition() const { return hunter->GetLastKnownPlayerPosition(); }
 
 // --- From state to state
 
@@ -48,17 +42,15 @@ bool AI_Ghoul::SetState(AIState newState) {
     switch (newState) {
         case AIState::Idle: setWeaponState(DrawnWeapon::Unarmed); break;
         case AIState::Chase:
-            if (pathfinder) pathfinder->StopMovement();
+            pathfinder->StopMovement();
             runPathCheckTimer = patience;
             setWeaponState(DrawnWeapon::Bow);
             break;
         case AIState::Laser:
         case AIState::Shoot:
             shootCooldown = maxShootCooldown;
-            if (anim) {
-                anim->setBool("cancelshot", false);
-                anim->setTrigger(newState == AIState::Laser ? "shoot_multi" : "shoot");
-            }
+            anim->setBool("cancelshot", false);
+            anim->setTrigger(newState == AIState::Laser ? "shoot_multi" : "shoot");
             sound("GhoulChargeArrow");
             nockArrow();
             break;
@@ -86,7 +78,7 @@ void AI_Ghoul::onStep() {
     sawPlayerLastFrame = canSeePlayer;
     useWeaponStateValue =
         blend(useWeaponStateValue, weaponStateValue, clamp01(weaponEase * Clock::stepTime));
-    if (anim) anim->setFloat("Weapon", useWeaponStateValue);
+    anim->setFloat("Weapon", useWeaponStateValue);
 }
 
 void AI_Ghoul::look() {
@@ -124,7 +116,6 @@ void AI_Ghoul::beIdle() {
 
 void AI_Ghoul::run() {
     constexpr float standing = 0.1f;
-    if (!pathfinder) return;
     if (pathfinder->HasPath()) {
         runPathCheckTimer = patience;
     } else {
@@ -140,7 +131,7 @@ void AI_Ghoul::run() {
     const float away = glm::length(flat(player - object().position()));
     if (away < meleeRange) return;
     if (away >= shootRange) return pathfinder->MoveToPoint(player, shootRange);
-    if (shootCooldown > 0 || (control && glm::length(control->GetVelocity()) >= standing)) return;
+    if (shootCooldown > 0 || glm::length(control->GetVelocity()) >= standing) return;
     pathfinder->StopMovement();
     SetState(rapidFire ? AIState::Laser : AIState::Shoot);
 }
@@ -149,17 +140,13 @@ void AI_Ghoul::run() {
 
 void AI_Ghoul::aim() {
     constexpr float turning = 4;  // share of the way a second
-    if (control)
-        control->UpdateRotation(turning * Clock::stepTime, object().position() - playerPosition(),
-                                180);
+    control->UpdateRotation(turning * Clock::stepTime, object().position() - playerPosition(), 180);
     shootCooldown = maxShootCooldown;
-    if (theArrow && arrowBone)
-        theArrow->object().setPose(arrowBone->position(), arrowBone->rotation());
+    if (theArrow) theArrow->object().setPose(arrowBone->position(), arrowBone->rotation());
 }
 
 void AI_Ghoul::nockArrow() {
     dropArrow();
-    if (!arrowBone) return;
     logInfo("SPAWN ARROW");
     theArrow = spawn(arrowTemplate, arrowBone->position(), arrowBone->rotation(), &object());
     if (theArrow) theArrow->SetPowerCharge(0);
@@ -199,7 +186,7 @@ void AI_Ghoul::Anim_FinishShoot() {
     const float angle = chance().range(-roamDistance, roamDistance);
     const Vec3 back = unit(player - object().position()) * closer * shootRange;
     SetState(AIState::Chase);
-    if (pathfinder) pathfinder->MoveToPoint(player - turnAbout(axis::up, angle) * back, nearTarget);
+    pathfinder->MoveToPoint(player - turnAbout(axis::up, angle) * back, nearTarget);
 }
 
 // --- Being hit
@@ -207,9 +194,9 @@ void AI_Ghoul::Anim_FinishShoot() {
 void AI_Ghoul::Stagger() {
     constexpr float staggerTime = 0.5f;
     logInfo("GHOUL STAGGER");
-    if (body) body->setVelocity(Vec3(0));
-    if (control) control->SetVelocity(Vec3(0));
-    if (pathfinder) pathfinder->StopMovement();
+    body->setVelocity(Vec3(0));
+    control->SetVelocity(Vec3(0));
+    pathfinder->StopMovement();
     timer = staggerTime;
     dropArrow();
     trigger("cancelshot");
@@ -227,8 +214,8 @@ void AI_Ghoul::OnDeath() {
 
 void AI_Ghoul::setWeaponState(DrawnWeapon w) {
     const auto show = [this](bool inHand) {
-        if (activeBow) activeBow->setOn(inHand);
-        if (holsteredBow) holsteredBow->setOn(!inHand);
+        activeBow->setOn(inHand);
+        holsteredBow->setOn(!inHand);
         logInfo("GHOUL BOW: ", inHand ? "True" : "False");
     };
     show(w == DrawnWeapon::Bow);
@@ -239,10 +226,8 @@ void AI_Ghoul::setWeaponState(DrawnWeapon w) {
 void AI_Ghoul::onFrame() {
     constexpr float fullSpeed = 10;
     if (!PlayerGlobal::instance) return;
-    if (lookIk && canSeePlayer && IsInCombat() && !theArrow) lookIk->LookAt(playerPosition(), 1);
-    if (anim && control) anim->setFloat("speed", glm::length(control->GetVelocity()) / fullSpeed);
+    if (canSeePlayer && IsInCombat() && !theArrow) lookIk->LookAt(playerPosition(), 1);
+    anim->setFloat("speed", glm::length(control->GetVelocity()) / fullSpeed);
 }
 
-void AI_Ghoul::onLateFrame() {
-    if (activeBow && bowBone) activeBow->setPose(bowBone->position(), bowBone->rotation());
-}
+void AI_Ghoul::onLateFrame() { activeBow->setPose(bowBone->position(), bowBone->rotation()); }

@@ -14,8 +14,8 @@ COMPONENT(AI_Gunslinger, AI_Wanderer,
 
 void AI_Gunslinger::onStart() {
     AI_Wanderer::onStart();
-    hunter = object().get<AI_Hunter>();
-    if (control) maxSpeed = control->maxSpeed;
+    need(*this, control, hunter);
+    maxSpeed = control->maxSpeed;
     if (arms.size() > mostArms) {
         logError(path(), " has more arms than he can use: ", arms.size());
         arms.resize(mostArms);
@@ -26,10 +26,7 @@ void AI_Gunslinger::onStart() {
     endReload();
 }
 
-Vec3 AI_Gunslinger::playerPosition() const {
-    return hunter ? hunter->GetLastKnownPlayerPosition()
-                  : PlayerGlobal::instance->object().position();
-}
+Vec3 AI_Gunslinger::playerPosition() const { return hunter->GetLastKnownPlayerPosition(); }
 
 void AI_Gunslinger::onStep() {
     if (!PlayerGlobal::instance || !IsAlive()) return;
@@ -43,7 +40,6 @@ void AI_Gunslinger::onStep() {
 // --- His way
 
 void AI_Gunslinger::runAway() {
-    if (!pathfinder) return;
     const Vec3 here = object().position(), player = playerPosition();
     if (!otherRunDestination) targetRunPoint = player - unit(player - here) * orbitDistance;
     if (!pathfinder->CanSeePoint(targetRunPoint)) {
@@ -74,7 +70,7 @@ void AI_Gunslinger::circle() {
     constexpr float ahead = 3, nearTarget = 1;
     const Vec3 here = object().position();
     const Vec3 aside = turnAbout(axis::up, 90) * unit(here - playerPosition());
-    if (pathfinder) pathfinder->MoveToPoint(here + ahead * aside, nearTarget);
+    pathfinder->MoveToPoint(here + ahead * aside, nearTarget);
 }
 
 // --- His shots
@@ -94,14 +90,14 @@ void AI_Gunslinger::endShot() {
 void AI_Gunslinger::startReload() {
     constexpr float pace = 0.2f;
     isReloading = true;
-    if (control) control->maxSpeed = pace * maxSpeed;
+    control->maxSpeed = pace * maxSpeed;
     endShot();
 }
 
 void AI_Gunslinger::endReload() {
     constexpr int enoughForBurst = 5;
     isReloading = false;
-    if (control) control->maxSpeed = maxSpeed;
+    control->maxSpeed = maxSpeed;
     if (armIndex >= enoughForBurst) startBurst();
 }
 
@@ -117,7 +113,7 @@ void AI_Gunslinger::updateShots() {
         if (ammo >= maxAmmo) endReload();
         return;
     }
-    const bool seesPlayer = pathfinder && pathfinder->CanSeePoint(playerPosition());
+    const bool seesPlayer = pathfinder->CanSeePoint(playerPosition());
     if (ammo > 0 && armIndex > 0 && seesPlayer) {
         prepareShot();
         if (shotType == ShotType::Burst && --shotCount <= 0) endShot();

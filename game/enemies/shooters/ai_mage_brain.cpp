@@ -31,11 +31,8 @@ Vec3 playerPosition() { return PlayerGlobal::instance->object().position(); }
 void AI_MageBrain::onStart() {
     constexpr float turning = 5;
     AI_Brain::onStart();
-    rAct = object().get<RangedActivation>();
-    dmgComponent = object().get<DamageableCharacter>();
-    lightSource = object().getInChildren<Light>();
-    if (lightSource) startLightRange = lightSource->range;
-    if (!control) return;
+    need(*this, lightSource, control, rAct, anim, shootBone, dmgComponent);
+    startLightRange = lightSource->range;
     control->SetRotationSpeed(turning);
     control->SetGravity(0);
     control->SetShouldUpdateRotation(false);
@@ -46,7 +43,7 @@ void AI_MageBrain::onStart() {
 bool AI_MageBrain::SetState(AIState newState) {
     const bool isHeld = state == AIState::Interrupt && timer > 0 && newState != AIState::Dead;
     if (state == AIState::Dead || isHeld) return false;
-    if (newState != AIState::Idle && rAct) rAct->setEnabled(false);
+    if (newState != AIState::Idle) rAct->setEnabled(false);
     logInfo("CHANGE STATE: ", enumNames(newState)[std::size_t(newState)]);
     if (!AI_Brain::SetState(newState)) return false;
     enter(newState);
@@ -70,7 +67,6 @@ void AI_MageBrain::enter(AIState newState) {
             object().setLayer("Corpses");
             sound("MageDisappear");
             scaleTime = 1;
-            if (!anim) break;
             anim->clearTrigger("shoot");  // he may have been struck before he could begin
             anim->clearTrigger("shoot3");
             anim->setTrigger("teleport_out");
@@ -81,7 +77,7 @@ void AI_MageBrain::enter(AIState newState) {
                 if (one) one->play();
             sound("MageAppear");
             scaleTime = 0;
-            if (anim) anim->play("Teleport_in");
+            anim->play("Teleport_in");
             break;
         case AIState::Teleport:
             lastPlace = object().position();
@@ -112,8 +108,7 @@ void AI_MageBrain::CommunicateTargetPosition(Vec3 p) {
 void AI_MageBrain::onFrame() {
     countDown(timer, Clock::frameTime());
     if (!PlayerGlobal::instance) return;
-    if (control && IsAlive())
-        control->UpdateRotation(1, object().position() - playerPosition(), 180);
+    if (IsAlive()) control->UpdateRotation(1, object().position() - playerPosition(), 180);
     act();
 }
 
@@ -126,7 +121,7 @@ void AI_MageBrain::act() {
             if (countDown(attackTimer, Clock::frameTime())) SetState(AIState::TeleportOut);
             return;
         case AIState::Feared:
-            if (control) control->SetVelocity(unit(bounceVector) * flightSpeed);
+            control->SetVelocity(unit(bounceVector) * flightSpeed);
             if (timer > 0) return;
             setBool("hit", false);
             setBool("spiral", false);
@@ -162,7 +157,7 @@ void AI_MageBrain::circle() {
     const Vec3 way = flat(playerPosition() - object().position());
     Vec3 move = turnAbout(axis::up, 90) * unit(way);
     if (glm::length(way) < attackRange - tooNear) move -= unit(way);
-    if (control) control->SetVelocity(move * pace);
+    control->SetVelocity(move * pace);
 }
 
 // --- The cast
@@ -170,7 +165,7 @@ void AI_MageBrain::circle() {
 void AI_MageBrain::StartAttackAnimation() {
     attackTimer = timeBetweenTeleports;
     logInfo("Shoot");
-    if (!shootBone || !PlayerGlobal::instance || spreadMaxBullets <= 0) return;
+    if (!PlayerGlobal::instance || spreadMaxBullets <= 0) return;
     constexpr float power = 2;
     const Vec3 from = shootBone->position(), way = unit(playerPosition() - from);
     const int count = int(std::ceil(spreadMaxBullets));
@@ -183,16 +178,14 @@ void AI_MageBrain::StartAttackAnimation() {
     }
 }
 
-void AI_MageBrain::EndAttackAnimation() {
-    if (control) control->AbsorbCurrentAngle();
-}
+void AI_MageBrain::EndAttackAnimation() { control->AbsorbCurrentAngle(); }
 
 // --- From place to place
 
 void AI_MageBrain::vanish() {
     constexpr float small = 0.5f, safeFor = 1;
     if (scaleTime > 0) {
-        if (scaleTime <= small && dmgComponent) dmgComponent->invulTimer = safeFor;
+        if (scaleTime <= small) dmgComponent->invulTimer = safeFor;
         if (countDown(scaleTime, shrinking * Clock::frameTime()))
             for (const Ref<ParticleSystem>& one : particleSystems)
                 if (one) one->stop();
@@ -211,9 +204,7 @@ void AI_MageBrain::showScale() {
     shine(scaleTime);
 }
 
-void AI_MageBrain::shine(float share) {
-    if (lightSource) lightSource->range = share * startLightRange;
-}
+void AI_MageBrain::shine(float share) { lightSource->range = share * startLightRange; }
 
 /// Back to where he was when there is no good place around the player.
 void AI_MageBrain::chooseNewPlace() {
@@ -252,7 +243,7 @@ void AI_MageBrain::GetHit() {
     const bool isLeaving = state == AIState::TeleportOut || state == AIState::Teleport;
     if (dontTeleportOnHit) {
         if (PlayerGlobal::instance) bounceVector = object().position() - playerPosition();
-        if (control) control->SetVelocity(unit(bounceVector) * pushed);
+        control->SetVelocity(unit(bounceVector) * pushed);
         if (!isLeaving && state != AIState::TeleportIn) SetState(AIState::Feared);
     } else {
         // Who vanishes does so to the end.
@@ -269,7 +260,7 @@ void AI_MageBrain::onCollisionEnter(const Collision& collision) {
 
 void AI_MageBrain::OnDeath() {
     DisengageCombat();
-    if (anim) anim->play("Death");
+    anim->play("Death");
     setBool("spiral", false);
     SetState(AIState::Dead);
     object().setLocalScale(Vec3(1));
@@ -280,9 +271,8 @@ void AI_MageBrain::dissolve() {
     if (decay >= 1) return;
     decay = std::min(1.0f, decay + Clock::frameTime());
     shine(1 - decay);
-    if (dmgComponent)
-        for (const Ref<Drawable>& one : dmgComponent->mesh)
-            if (one) one->properties.set(amount, decay);
+    for (const Ref<Drawable>& one : dmgComponent->mesh)
+        if (one) one->properties.set(amount, decay);
     if (decay < 1) return;
     spawn(deathSpawn, object().position(), object().rotation());
     object().destroy();

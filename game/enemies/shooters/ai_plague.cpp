@@ -26,16 +26,13 @@ constexpr float aimingTurn = 2, slamTurn = 5;
 void AI_Plague::onStart() {
     constexpr float turning = 25;
     AI_Brain::onStart();
+    need(*this, aimIk, control, pnodeTracker, anim, pathfinder, bombBone);
     for (const Ref<SceneObject>& target : {aimIkTarget, lookIkTarget})
         if (target) target->setParent(GameRoom::GetCurrentContents());
-    aimIk = object().getInChildren<AimSolver>();
-    pnodeTracker = object().get<AI_PlayerNodeTracker>();
-    if (aimIk) aimIk->target = aimIkTarget;
+    aimIk->target = aimIkTarget;
     if (auto* look = object().getInChildren<LookAtSolver>()) look->target = lookIkTarget;
-    if (control) {
-        control->SetDefaultRotationOffset(0);
-        control->SetRotationSpeed(turning);
-    }
+    control->SetDefaultRotationOffset(0);
+    control->SetRotationSpeed(turning);
     decideAttack();
 }
 
@@ -89,7 +86,7 @@ void AI_Plague::decideAttack() {
 
 /// Off to the place that belongs to the sensor with the player in it.
 bool AI_Plague::checkTrackedNodes() {
-    if (!pnodeTracker || state == AIState::Chase) return false;
+    if (state == AIState::Chase) return false;
     moveToPoint = pnodeTracker->GetTarget();
     return DistanceToPoint(moveToPoint) > nearPoint && SetState(AIState::Chase);
 }
@@ -101,7 +98,7 @@ bool AI_Plague::isInMeleeRange() const {
 
 bool AI_Plague::isInReach() const {
     logTrace("mono: ", playerDistance(), " monoShotR: ", monoShotRange);
-    return (pnodeTracker && pnodeTracker->PlayerIsInSensor()) || playerDistance() < monoShotRange;
+    return pnodeTracker->PlayerIsInSensor() || playerDistance() < monoShotRange;
 }
 
 // --- Each step
@@ -130,9 +127,9 @@ void AI_Plague::act() {
 void AI_Plague::chase() {
     aimIkOn = false;
     const bool isThere = DistanceToPoint(moveToPoint) < nearPoint;
-    if (anim) anim->setFloat("speed", isThere ? 0 : 1);
+    anim->setFloat("speed", isThere ? 0 : 1);
     if (!isThere) {
-        if (pathfinder) pathfinder->MoveToPoint(moveToPoint, nearPoint);
+        pathfinder->MoveToPoint(moveToPoint, nearPoint);
         return;
     }
     attackTimer = 0;
@@ -160,7 +157,7 @@ void AI_Plague::rotateTo(Vec3 point, float speed) {
     const float share = Clock::stepTime * speed * (turnCurve(turnCurveTween) + slowest);
     const float turn = angleDifference(now, heading(point - object().position())) * clamp01(share);
     object().setRotation(turnAbout(axis::up, now + turn));
-    if (control) control->AbsorbCurrentAngle();
+    control->AbsorbCurrentAngle();
 }
 
 void AI_Plague::calculateAiming() {
@@ -178,13 +175,11 @@ void AI_Plague::calculateAiming() {
 
 void AI_Plague::updateAimIk(bool on) {
     constexpr float rise = 3, fall = 5;  // a second
-    if (!aimIk) return;
     aimIk->weight = on ? blend(aimIk->weight, 1, clamp01(rise * Clock::stepTime))
                        : std::max(0.0f, aimIk->weight - fall * Clock::stepTime);
 }
 
 void AI_Plague::onLateFrame() {
-    if (!bombBone) return;
     bombSpawnPos = bombBone->position();
     bombSpawnRotation = bombBone->rotation();
 }
@@ -199,7 +194,7 @@ void AI_Plague::Anim_ShootBomb() {
         bomb->maxHeight = std::min(lob / std::max(playerDistance(), 1.0f), highest);
         bomb->ThrowAt(playerPosition());
     }
-    if (auto* smoke = bombBone ? bombBone->getInChildren<ParticleSystem>() : nullptr) {
+    if (auto* smoke = bombBone->getInChildren<ParticleSystem>()) {
         smoke->object().setPose(bombSpawnPos, bombSpawnRotation);
         smoke->play();
     }

@@ -15,6 +15,8 @@ COMPONENT(FireColumnBullet, Bullet,
           FIELDS(distPerColumn, shootSpeedMax, shootSpeedCurve, maxAccelTime, homingValue,
                  sineOffset, sineOffsetSpeed, fireBulletSpawnSound))
 
+void FireColumn::onStart() { need(*this, pSystem); }
+
 void FireColumn::SpawnAt(Vec3 position, float height) {
     heightMulti = height;
     object().setPosition(position);
@@ -33,7 +35,7 @@ void FireColumn::On() {
 
 void FireColumn::Off() {
     isActive = false;
-    if (pSystem) pSystem->stop();
+    pSystem->stop();
     object().setOn(false);
 }
 

@@ -16,6 +16,7 @@ public:
     bool IsActive() const { return isActive; }
     void reset() { isActive = false; }
 
+    void onStart() override;
     void onFrame() override;
     void onTriggerEnter(Collider& other) override;
 

@@ -10,6 +10,7 @@ COMPONENT(PlagueCannister, Component,
 COMPONENT(PlagueExplosion, Explosion, FIELDS(vignetteShift, active))
 
 void PlagueCannister::onStart() {
+    need(*this, can);
     object().setRotation(noTurn);  // however it has landed
     for (MeshRenderer* mesh : object().getAllInChildren<MeshRenderer>()) mRend.push_back(mesh);
 }
@@ -36,7 +37,7 @@ void PlagueCannister::onFrame() {
     timer += Clock::frameTime() / maxTime;
     const float shake = shakeCurve(timer);
     const auto some = [] { return chance().range(-1.0f, 1.0f); };
-    if (can) can->setLocalRotation(fromEuler(Vec3(some(), some(), some()) * shake * shakePower));
+    can->setLocalRotation(fromEuler(Vec3(some(), some(), some()) * shake * shakePower));
     if (timer >= 1) {
         spawn(explosionTemplate, object().position());
         deadTimer = 1;

@@ -7,6 +7,7 @@ COMPONENT(RingBullet, Bullet, FIELDS(rotationSpeed, wavePower, subBullet))
 
 void PlagueBullet::onStart() {
     Bullet::onStart();
+    need(*this, shaker);
     maxTime += chance().range(-maxTimeVariation, maxTimeVariation);
 }
 
@@ -16,7 +17,7 @@ void PlagueBullet::onStep() {
     timer += Clock::stepTime / maxTime;
     const float shake = maxShake * speedCurve(1 - timer);
     const auto some = [shake] { return chance().range(-shake, shake); };
-    if (shaker) shaker->setLocalPosition({some(), some(), some()});
+    shaker->setLocalPosition({some(), some(), some()});
     setLevelFlight(shootVector * speedCurve(timer) * shootSpeed);
     if (timer < 1) return;
     createSpark(object().position(), shootVector, false);
@@ -27,7 +28,8 @@ void PlagueBullet::onStep() {
 
 void RingBullet::onStart() {
     Bullet::onStart();
-    if (subBullet) pos = subBullet->localPosition();
+    need(*this, subBullet, body);
+    pos = subBullet->localPosition();
 }
 
 void RingBullet::Shoot(Vec3 dir, float) { Bullet::Shoot(dir, 1); }
@@ -43,8 +45,7 @@ void RingBullet::onStep() {
     if (hit || !alive) return;
     if (useWavePower < wavePower) useWavePower += growth * wavePower * Clock::stepTime;
     pos.x = std::sin(a) * useWavePower;
-    if (subBullet) subBullet->setLocalPosition(pos);
-    if (body && flat(body->velocity()) != Vec3(0))
-        object().setRotation(lookAlong(flat(body->velocity())));
+    subBullet->setLocalPosition(pos);
+    if (flat(body->velocity()) != Vec3(0)) object().setRotation(lookAlong(flat(body->velocity())));
     a += Clock::stepTime * rotationSpeed;
 }

@@ -32,6 +32,7 @@ void AI_Slime::onEnable() {
 
 void AI_Slime::onStart() {
     AI_Brain::onStart();
+    need(*this, anim, groundSensor, body, pathfinder, shrapnelMesh, dmg);
     drawHopSpikeCounter();
 }
 
@@ -49,7 +50,7 @@ bool AI_Slime::SetState(AIState newState) {
     if (!AI_Brain::SetState(newState)) return false;
     backupAttackTimer = 0;
     if (newState == AIState::Patrol) isHopping = false;
-    if (newState == AIState::Attack && anim) {
+    if (newState == AIState::Attack) {
         anim->clearTrigger("hop");
         anim->setTrigger("attack");
     }
@@ -77,21 +78,21 @@ void AI_Slime::act() {
 
 void AI_Slime::feelGround() {
     constexpr float friction = 0.94f;
-    const bool stands = groundSensor && groundSensor->IsOnGround() &&
-                        (!inAir || !body || body->velocity().y <= 0);  // not while it takes off
+    const bool stands = groundSensor->IsOnGround() &&
+                        (!inAir || body->velocity().y <= 0);  // not while it takes off
     if (stands && !onGround) {
         angle = object().eulerAngles().y;
         land();
     }
     onGround = stands;
-    if (!onGround || !body) return;
+    if (!onGround) return;
     const Vec3 speed = body->velocity();
     body->setVelocity({speed.x * friction, speed.y, speed.z * friction});
 }
 
 void AI_Slime::land() {
     if (!std::exchange(inAir, false)) return;
-    if (anim) anim->rootMotion = true;
+    anim->rootMotion = true;
     slimeSound("Land");
     trigger("slump");
     SetState(AIState::Patrol);
@@ -105,8 +106,8 @@ void AI_Slime::hopChase(Vec3 goal) {
         countDown(hopStartTimer, Clock::stepTime);
         return;
     }
-    if (pathfinder) pathfinder->CreatePathToPoint(goal, nearGoal);
-    if (!checkAttack) steer(pathfinder ? pathfinder->GetNextWayPoint() : goal);
+    pathfinder->CreatePathToPoint(goal, nearGoal);
+    if (!checkAttack) steer(pathfinder->GetNextWayPoint());
     if (hopFixTimer > maxHopWait)
         hop();
     else
@@ -191,9 +192,8 @@ void AI_Slime::updateGlow() {
         return;
     else
         countDown(shrapnelGlow, fall * Clock::frameTime());
-    if (shrapnelMesh)
-        shrapnelMesh->properties.set(
-            emission, blend(baseColor, dangerColor * (danger * shrapnelGlowMod), shrapnelGlow));
+    shrapnelMesh->properties.set(
+        emission, blend(baseColor, dangerColor * (danger * shrapnelGlowMod), shrapnelGlow));
 }
 
 void AI_Slime::grow() {
@@ -211,15 +211,15 @@ void AI_Slime::fly(Vec3 velocity) {
     SetState(AIState::Interrupt);
     inAir = true;
     onGround = false;
-    if (anim) anim->rootMotion = false;
-    if (body) body->setVelocity(velocity);
+    anim->rootMotion = false;
+    body->setVelocity(velocity);
 }
 
 void AI_Slime::PipeSpawn(Vec3 velocity) {
     constexpr float small = 0.2f;
     slimeSound("Spawn");
     fly(velocity);
-    if (dmg) dmg->SetInvul(safeAtFirst);
+    dmg->SetInvul(safeAtFirst);
     scale = small;
     object().setLocalScale(Vec3(mainScale * scale));
 }
@@ -231,7 +231,7 @@ void AI_Slime::Spawn(Vec3 impactPos) {
     object().setRotation(turnAbout(axis::up, heading(way) + 180));
     if (auto* character = object().get<DamageableCharacter>())
         character->ForceFlash(3, Damageable::DamageType::Standard);
-    if (dmg) dmg->SetInvul(safeAtFirst);
+    dmg->SetInvul(safeAtFirst);
 }
 
 // --- Two out of one

@@ -22,11 +22,10 @@ constexpr float nearGoal = 2;
 void AI_SludgeBrain::onStart() {
     constexpr float turning = 10;
     AI_Brain::onStart();
-    jiggler = object().getInChildren<Jiggler>();
-    particles = object().getInChildren<ParticleSystem>();
-    if (control) control->SetRotationSpeed(turning);
+    need(*this, control, pathfinder, body, groundSensor, jiggler, particles);
+    control->SetRotationSpeed(turning);
     timer = 1;
-    wasOnGround = !control || control->CanLimitVelocity();  // else it is still being thrown
+    wasOnGround = control->CanLimitVelocity();  // else it is still being thrown
     startPos = object().position();
 }
 
@@ -35,7 +34,7 @@ void AI_SludgeBrain::Spawn(Vec3 speed, bool isLeap) {
     init();
     wasOnGround = false;
     spawnTimer = chance().range(0.0f, timeBetweenHops / 2);
-    if (control) control->SetCanLimitVelocity(false);
+    control->SetCanLimitVelocity(false);
     velocity = speed;
     logInfo("Spawn: ", speed);
     moveAt(speed);
@@ -47,7 +46,7 @@ void AI_SludgeBrain::CommunicateTargetPosition(Vec3 p) {
     init();
     lastKnownTargetPos = p;
     hasTarget = true;
-    if (pathfinder) pathfinder->MoveToPoint(p, nearGoal);
+    pathfinder->MoveToPoint(p, nearGoal);
     if (state == AIState::Idle) SetState(AIState::Chase);
 }
 
@@ -63,13 +62,13 @@ bool AI_SludgeBrain::SetState(AIState newState) {
 
 // --- Each step
 
-bool AI_SludgeBrain::stands() const { return control && control->IsOnGround(); }
+bool AI_SludgeBrain::stands() const { return control->IsOnGround(); }
 
 void AI_SludgeBrain::onStep() {
     if (!PlayerGlobal::instance) return;
     countDown(timer, Clock::stepTime);
     if (!hasTarget) wander();
-    if (!wasOnGround && stands() && (!body || body->velocity().y <= 0)) land();
+    if (!wasOnGround && stands() && body->velocity().y <= 0) land();
     act();
 }
 
@@ -105,7 +104,7 @@ void AI_SludgeBrain::rest() {
 void AI_SludgeBrain::wander() {
     constexpr float pause = 0.5f;
     if (wandering) {
-        if (pathfinder && pathfinder->IsMoving()) return;
+        if (pathfinder->IsMoving()) return;
         wandering = false;
         timer = pause;
         return;
@@ -144,7 +143,7 @@ void AI_SludgeBrain::leap() {
     jump(hopPowerModifier * hopPower);
     if (hasTarget) sound("SludgeLeap");
     wasOnGround = false;
-    if (groundSensor) groundSensor->SetIsOnGround(false);
+    groundSensor->SetIsOnGround(false);
 }
 
 void AI_SludgeBrain::slam() {
@@ -153,7 +152,7 @@ void AI_SludgeBrain::slam() {
     if (attacking) {
         jump(0);
         if (timer > 0) {
-            if (jiggler) jiggler->ExternalDampening(stillness);
+            jiggler->ExternalDampening(stillness);
             return;
         }
         doSlam = true;
@@ -161,7 +160,7 @@ void AI_SludgeBrain::slam() {
         return jiggle(0.5f);
     }
     const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
-    const float rise = body ? body->velocity().y : 0;
+    const float rise = body->velocity().y;
     if (stands() || rise > 0 || length(flat(way)) >= object().localScale().x / 2) return;
     logInfo("Start attack: ", rise);
     attacking = true;
@@ -182,8 +181,8 @@ void AI_SludgeBrain::land() {
     constexpr int fewestDrops = 4, mostDrops = 8;
     logInfo("LAND");
     wasOnGround = true;
-    if (control) control->SetCanLimitVelocity(true);
-    if (particles) particles->emit(chance().range(fewestDrops, mostDrops));
+    control->SetCanLimitVelocity(true);
+    particles->emit(chance().range(fewestDrops, mostDrops));
     sound(splatSoundId);
     velocity = Vec3(0);
     doSlam = attacking = false;
@@ -194,20 +193,14 @@ void AI_SludgeBrain::land() {
 void AI_SludgeBrain::stand() {
     velocity = Vec3(0);
     moveAt(Vec3(0));
-    if (body) body->setVelocity(Vec3(0));
+    body->setVelocity(Vec3(0));
 }
 
-void AI_SludgeBrain::moveAt(Vec3 speed) {
-    if (control) control->SetVelocity(speed);
-}
+void AI_SludgeBrain::moveAt(Vec3 speed) { control->SetVelocity(speed); }
 
-void AI_SludgeBrain::jump(float power) {
-    if (control) control->Jump(power);
-}
+void AI_SludgeBrain::jump(float power) { control->Jump(power); }
 
-void AI_SludgeBrain::jiggle(float power) {
-    if (jiggler) jiggler->Jiggle(power);
-}
+void AI_SludgeBrain::jiggle(float power) { jiggler->Jiggle(power); }
 
 // --- Many out of one
 

@@ -10,9 +10,10 @@ namespace {
 constexpr float blobScale = 1.9f;
 }
 
+void SludgeSpawner::onStart() { need(*this, blob); }
+
 void SludgeSpawner::onStep() {
     std::erase_if(sludgeList, [](const auto& sludge) { return !sludge; });
-    if (!blob) return;
     if (!blob->isOn()) return wait();
     if (releaseTimer > 0) return slide();
     if (shakeTimer > 0) swell();

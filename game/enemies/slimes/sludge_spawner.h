@@ -18,6 +18,7 @@ public:
 
     std::vector<Ref<AI_SludgeBrain>> sludgeList;
 
+    void onStart() override;
     void onStep() override;
 
 private:

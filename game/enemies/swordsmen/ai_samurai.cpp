@@ -29,8 +29,8 @@ constexpr int roundsOver = 6;  // blows
 
 void AI_Samurai::onStart() {
     AI_Wanderer::onStart();
-    hunter = object().get<AI_Hunter>();
-    if (control) maxSpeed = control->maxSpeed;
+    need(*this, control, hunter);
+    maxSpeed = control->maxSpeed;
     left.object = leftSword;
     right.object = rightSword;
     hold(neutral_left, neutral_right);
@@ -42,8 +42,8 @@ bool AI_Samurai::SetState(AIState newState) {
     if (!AI_Wanderer::SetState(newState)) return false;
     const bool walks = newState == AIState::ChaseToAttack || newState == AIState::PrepDash;
     const bool slides = newState == AIState::BackStep || newState == AIState::Dash;
-    if (control) control->SetShouldUpdateRotation(walks);
-    if (control) control->SetCanLimitVelocity(!slides);
+    control->SetShouldUpdateRotation(walks);
+    control->SetCanLimitVelocity(!slides);
     setBool("walk", walks);
     enter(newState);
     return true;
@@ -64,7 +64,7 @@ void AI_Samurai::enter(AIState newState) {
             return;
         case AIState::PrepDash:
             dashCooldown = cooldown;
-            if (control) control->maxSpeed = maxSpeed * creeping;
+            control->maxSpeed = maxSpeed * creeping;
             timer = 1;
             dashTween = 0;
             sound("SamuraiPrepDash");
@@ -73,7 +73,7 @@ void AI_Samurai::enter(AIState newState) {
             trackPlayer();
             turn(1);
             stopWalking();
-            if (control) control->maxSpeed = maxSpeed;
+            control->maxSpeed = maxSpeed;
             sound("SamuraiDash");
             hold(dashslashafter, dashslashafter);
             return;
@@ -149,13 +149,10 @@ void AI_Samurai::act() {
 }
 
 void AI_Samurai::chase(float minRange) {
-    if (pathfinder && hunter)
-        pathfinder->MoveToPoint(hunter->GetLastKnownPlayerPosition(), minRange);
+    pathfinder->MoveToPoint(hunter->GetLastKnownPlayerPosition(), minRange);
 }
 
-void AI_Samurai::stopWalking() {
-    if (pathfinder) pathfinder->StopMovement();
-}
+void AI_Samurai::stopWalking() { pathfinder->StopMovement(); }
 
 void AI_Samurai::trackPlayer() {
     if (PlayerGlobal::instance) lastKnownTargetPos = PlayerGlobal::instance->object().position();
@@ -167,15 +164,13 @@ float AI_Samurai::playerDistance() const {
 
 void AI_Samurai::turn(float share) {
     turnToFace(object(), object().position() - lastKnownTargetPos, share);
-    if (control) control->AbsorbCurrentAngle();
+    control->AbsorbCurrentAngle();
 }
 
 // --- Back, and at him
 
 /// By his velocity, so that walls stop him.
-void AI_Samurai::slide(Vec3 way) {
-    if (control) control->SetVelocity(way / Clock::stepTime);
-}
+void AI_Samurai::slide(Vec3 way) { control->SetVelocity(way / Clock::stepTime); }
 
 void AI_Samurai::stepBack() {
     if (timer <= 0) {

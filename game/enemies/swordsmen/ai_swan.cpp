@@ -19,12 +19,11 @@ COMPONENT(AI_Swan, AI_Brain,
 
 void AI_Swan::onStart() {
     AI_Brain::onStart();
-    lookIk = object().getInChildren<AILookAtIK>();
+    need(*this, lookIk, control, pathfinder, anim, slashRing, slashLeft, slashRight);
 }
 
 void AI_Swan::onFrame() {
-    if (lookIk && PlayerGlobal::instance)
-        lookIk->LookAt(PlayerGlobal::instance->object().position(), 1);
+    if (PlayerGlobal::instance) lookIk->LookAt(PlayerGlobal::instance->object().position(), 1);
 }
 
 // --- From state to state
@@ -46,9 +45,7 @@ void AI_Swan::enter(AIState newState) {
             setBool("walk", true);
             logInfo("WALK!!!!!!!!!!!!!");
             return;
-        case AIState::Attack:
-            if (control) control->AbsorbCurrentAngle();
-            return stopWalking();
+        case AIState::Attack: control->AbsorbCurrentAngle(); return stopWalking();
         case AIState::BackStep: return stopWalking();
         case AIState::PrepAttack: return beginCut();
         case AIState::PrepSwordSlam: return trigger("doubleslash");
@@ -105,7 +102,7 @@ void AI_Swan::act() {
             return;
         case AIState::Chase:
             if (pDist < attackRange) return decideAttack();
-            if (aimWalk && pathfinder)
+            if (aimWalk)
                 pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearTarget);
             return;
         case AIState::Attack:
@@ -132,17 +129,13 @@ void AI_Swan::AimSlash(bool on) {
     logInfo("AimSlash: ", on ? "True" : "False");
 }
 
-void AI_Swan::aim(float share) {
-    if (control) control->UpdateRotation(share, pDiff, 180);
-}
+void AI_Swan::aim(float share) { control->UpdateRotation(share, pDiff, 180); }
 
-void AI_Swan::stopWalking() {
-    if (pathfinder) pathfinder->StopMovement();
-}
+void AI_Swan::stopWalking() { pathfinder->StopMovement(); }
 
 void AI_Swan::Anim_StartWalk() {
     if (std::exchange(aimWalk, true)) return;
-    if (control) control->AbsorbCurrentAngle();
+    control->AbsorbCurrentAngle();
 }
 
 // --- One cut
@@ -150,7 +143,7 @@ void AI_Swan::Anim_StartWalk() {
 void AI_Swan::beginCut() {
     logInfo("PREP ATTACK");
     if (std::exchange(attacking, true)) return;
-    if (anim) anim->setFloat("side", dir ? 1 : -1);
+    anim->setFloat("side", dir ? 1 : -1);
     trigger("slash");
     dir = !dir;
 }
@@ -164,10 +157,8 @@ void AI_Swan::Anim_Slash(int side) {
     constexpr float rest = 0.5f;
     logInfo("BIG ROTATION");
     aim(0.2f);
-    if (slashRing) {
-        slashRing->SetDirection(side == 1);
-        slashRing->Trigger(1);
-    }
+    slashRing->SetDirection(side == 1);
+    slashRing->Trigger(1);
     sound("SwordSwing");
     timer = rest;
     SetState(AIState::Attack);
@@ -185,8 +176,8 @@ void AI_Swan::Anim_EndSlash() {
 void AI_Swan::hitCheck(int side) {
     constexpr float time = 0.1f;
     logInfo(" HIT CHECK TIMER");
-    if (slashLeft && side != 1) slashLeft->Check(time);
-    if (slashRight && side != -1) slashRight->Check(time);
+    if (side != 1) slashLeft->Check(time);
+    if (side != -1) slashRight->Check(time);
 }
 
 // --- Back, and both blades
