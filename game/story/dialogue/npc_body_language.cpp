@@ -20,12 +20,18 @@ void NPCCameraControl::show(std::size_t camera, bool live) const {
 }
 
 void NPCCameraControl::NextCamera() {
+    const auto isOff = [this] {
+        const Ref<VirtualCamera>& camera = camList[currentIndex];
+        return camera && !camera->object().isOnInScene();
+    };
+    const std::size_t last = currentIndex;
+    while (currentIndex < camList.size() && isOff()) ++currentIndex;
     if (currentIndex >= camList.size()) return;
     if (const Ref<PlayerGlobal>& player = PlayerGlobal::instance; player && playerForcePos) {
         player->SetPosition(playerForcePos->position());
         player->SetRotation(playerForcePos->rotation());
     }
-    if (currentIndex > 0) show(currentIndex - 1, false);
+    if (last > 0) show(last - 1, false);
     show(currentIndex, true);
     if (const Ref<VirtualCamera>& camera = camList[currentIndex]) {
         if (auto* animator = camera->object().get<Animator>()) animator->setTrigger("play");

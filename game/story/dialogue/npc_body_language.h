@@ -9,7 +9,7 @@ class VirtualCamera;
 // What goes with a speaker's words. Both stand beside his speech bubble, whose lines call for the
 // next entry of their lists.
 
-/// "[camera]": shows him through the next camera.
+/// "[camera]": shows him through the next camera. Those whose objects are off are passed over.
 class NPCCameraControl : public Component {
 public:
     std::vector<Ref<VirtualCamera>> camList;

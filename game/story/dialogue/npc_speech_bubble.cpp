@@ -103,7 +103,7 @@ void NPCSpeechBubble::onLateFrame() {
     if (tooSmall > 1) canvas.setLocalScale(canvas.localScale() * tooSmall);
     const Vec2 boxSize = box ? box->extent() * canvas.worldScale().x : Vec2(0);
     const float edge = height * (1 - margin), side = edge * screen::size().x / screen::size().y;
-    seen.y = std::min(seen.y, edge - boxSize.y);
+    seen.y = std::max(std::min(seen.y, edge - boxSize.y), -edge);
     const bool isBesideDisplay =
         !UI_Control::IsHidden() && seen.y + boxSize.y > height * (1 - display.y);
     const float left = isBesideDisplay ? height * display.x - side : -side;
