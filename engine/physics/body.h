@@ -61,6 +61,7 @@ public:
     /// Goes where this object goes, in the same step and beside the own velocity, until told
     /// otherwise: for whoever stands on a platform or in a lift. None: by itself again.
     void rideOn(SceneObject* carrier);
+    SceneObject* carriedBy() const { return carrier.get(); }
 
 protected:
     void joinWorld() override;

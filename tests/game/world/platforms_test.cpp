@@ -175,3 +175,16 @@ TEST_F(Platforms, MushroomsTakeTheHeroDownButDoNotPressHimIntoTheGround) {
     EXPECT_LT(capAfter(150), 0.2f);
     EXPECT_NEAR(player->object().position().y, 0.12f, 0.1f);
 }
+
+TEST_F(Platforms, BeltsHandOnWhatLiesOnThem) {
+    for (float x : {-2.0f, 2.0f}) {
+        SceneObject& belt = block("Belt", high + Vec3(x, -0.5f, 8), {4, 1, 2});
+        belt.add<ConveyorBelt>([](ConveyorBelt& one) { one.speed = 0.05f; });
+    }
+    SceneObject& crate = createObject("Crate");
+    crate.setPosition(high + Vec3(-2, 0.5f, 8));
+    crate.add<BoxCollider>([](BoxCollider& box) { box.size = Vec3(0.8f); });
+    crate.add<Body>();
+    world.steps(80);
+    EXPECT_GT(crate.position().x, high.x + 1) << "it is over the seam";
+}

@@ -23,6 +23,13 @@ void ConveyorBelt::onStep() {
     Vec3 place = surface->localPosition() + axis::right * speed;
     if (std::abs(place.x) > farthest) place.x = 0;
     surface->setLocalPosition(place);
+    // The next belt may have let go of it, while this one still has it.
+    for (const Mover& one : defaultMovers)
+        if (one.body && !one.body->carriedBy()) carry(*one.body);
+}
+
+void ConveyorBelt::carry(Body& body) {
+    if (!body.object().get<MovingPlatformRider>()) body.rideOn(surface.get());
 }
 
 void ConveyorBelt::onCollisionEnter(const Collision& collision) {
@@ -42,7 +49,7 @@ void ConveyorBelt::Add(Body& body) {
     for (Mover& one : defaultMovers)
         if (one.body == &body) return void(++one.contacts);
     defaultMovers.push_back({&body, 1});
-    if (!body.object().get<MovingPlatformRider>()) body.rideOn(surface.get());
+    carry(body);
 }
 
 void ConveyorBelt::Remove(Body& body) {
@@ -50,7 +57,7 @@ void ConveyorBelt::Remove(Body& body) {
                                     [&](const Mover& one) { return one.body == &body; });
     if (mover == defaultMovers.end() || --mover->contacts > 0) return;
     defaultMovers.erase(mover);
-    if (!body.object().get<MovingPlatformRider>()) body.rideOn(nullptr);
+    if (body.carriedBy() == surface.get()) body.rideOn(nullptr);  // else the next belt has it
 }
 
 // --- How it looks

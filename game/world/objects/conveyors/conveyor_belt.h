@@ -24,6 +24,8 @@ private:
         Ref<Body> body;
         int contacts = 0;
     };
+    void carry(Body& body);
+
     std::vector<Mover> defaultMovers;
     Ref<SceneObject> surface;  // runs ahead, and all that is on the belt goes with it
     Ref<MeshRenderer> mRend;
