@@ -76,6 +76,32 @@ TEST_F(Traps, LasersWarnBeforeTheyBurn) {
     EXPECT_EQ(player->GetHealth(), 2);
 }
 
+TEST_F(Traps, BeamsAreAsThickAsTheyLook) {
+    block("Wall", home + Vec3(0, 1, 8), {8, 4, 1});
+    const struct {
+        float beside;
+        int health;
+    } cases[] = {{0.65f, 3}, {0.4f, 2}};  // from his middle; a ray would pass at his waist
+    for (const auto& one : cases) {
+        TrapLaser& laser = trap<TrapLaser>();
+        laser.object().setPosition(laser.object().position() + axis::right * one.beside);
+        laser.nonBurster = true;
+        world.steps(55);
+        EXPECT_EQ(player->GetHealth(), one.health) << one.beside;
+        laser.object().destroy();
+    }
+}
+
+TEST_F(Traps, ALaserThatIsSwitchedOffGoesOnWhereItWas) {
+    TrapLaser& laser = trap<TrapLaser>();
+    laser.nonBurster = true;
+    world.steps(55);
+    laser.object().setOn(false);
+    world.steps(5);
+    laser.object().setOn(true);
+    EXPECT_TRUE(laser.IsLaserFiring());
+}
+
 TEST_F(Traps, BurstsEndByThemselves) {
     TrapLaser& laser = trap<TrapLaser>();
     world.steps(2);
@@ -108,7 +134,7 @@ TEST_F(Traps, ARingOfLasersGoesOutWithItsLastSwitch) {
     EXPECT_EQ(ring.speed, 0);
 }
 
-TEST_F(Traps, SpikesHurtWhoStandsOnThemOnlyAfterAWarning) {
+TEST_F(Traps, SpikesHurtWhoStepsOntoThemNotWhoStandsThere) {
     SceneObject& object = createObject("Spikes");
     object.setPosition(home - Vec3(1, 0, 1));
     object.add<SpikeTrap>([](SpikeTrap& field) {
@@ -116,8 +142,11 @@ TEST_F(Traps, SpikesHurtWhoStandsOnThemOnlyAfterAWarning) {
         field.xSize = field.zSize = 3;
         field.repeatTime = 10;
     });
-    world.steps(24);
+    world.steps(45);
     EXPECT_EQ(player->GetHealth(), 3);
-    world.steps(20);
+    player->SetPosition(home + Vec3(4, 0, 0));
+    world.steps(2);
+    player->SetPosition(home);
+    world.steps(2);
     EXPECT_EQ(player->GetHealth(), 2);
 }

@@ -107,15 +107,29 @@ void TrapLaser::castBeam(float thickness) {
     hitPoint = hit->point;
     beamScale = {thickness, thickness, hit->distance};
     if (beam) beam->setLocalScale(beamScale);
-    if (laserHitLight) laserHitLight->object().setPosition(hitPoint + axis::up * 0.5f);
-    Damageable* struck = Damageable::of(hit->collider.get());
-    if (struck && prepTimer >= 1) hurt(*struck);
+    if (laserHitLight) {
+        laserHitLight->object().setPosition(hitPoint + axis::up * 0.5f);
+        laserHitLight->setEnabled(true);
+    }
+    if (prepTimer < 1) return;
+    if (Damageable* struck = Damageable::of(hit->collider.get())) hurt(*struck);
+    hurtBeside(thickness / 2, hit->distance);
 }
 
-/// A roll doesn't save the player.
+/// The beam is as thick for the player as it looks. Walls that it grazes don't hold it.
+void TrapLaser::hurtBeside(float radius, float length) {
+    static const LayerMask player = LayerMask::of({"Player"});
+    std::array<physics::Hit, 4> hits;
+    if (physics::sphereSweep(object().position(), radius, object().forward(), length, hits, player,
+                             physics::Triggers::ignore) > 0)
+        if (Damageable* struck = Damageable::of(hits.front().collider.get())) hurt(*struck);
+}
+
+/// A roll doesn't save the player; that he was just hurt does.
 void TrapLaser::hurt(Damageable& struck) {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (player && player->IsDashing() && player->IsDamageablePlayer(&struck))
+    if (player && player->IsDashing() && !player->DidJustTakeDamage() &&
+        player->IsDamageablePlayer(&struck))
         if (auto* rolling = struck.object().get<DamageableCharacter>()) rolling->RemoveInvul();
     struck.ReceiveDamage({.from = object().position(),
                           .at = struck.object().position(),
@@ -127,6 +141,7 @@ void TrapLaser::decay() {
     laserOnline = false;
     beamScale.x = beamScale.y = moveTowards(beamScale.x, 0, perSecond * Clock::stepTime);
     if (beam) beam->setLocalScale(beamScale);
+    if (laserHitLight) laserHitLight->setEnabled(beamScale.x > 0);
 }
 
 void TrapLaser::moveSphere(float size) {

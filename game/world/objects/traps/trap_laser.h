@@ -29,7 +29,6 @@ public:
 
     void onStart() override;
     void onStep() override;
-    void onDisable() override { StopTrap(); }
 
 protected:
     bool isSilent = false;
@@ -39,6 +38,7 @@ private:
     void charge();
     void fire();
     void castBeam(float thickness);
+    void hurtBeside(float radius, float length);
     void hurt(Damageable& struck);
     void decay();
     void moveSphere(float size);
