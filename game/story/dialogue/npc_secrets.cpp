@@ -10,7 +10,7 @@ namespace {
 
 constexpr const char* rotationKey = "secrets_number";
 
-/// What the player must have to reach a shrine.
+/// What the player must have to reach a shrine. All others can be reached as soon as their level can.
 const std::unordered_map<std::string_view, const char*> neededFor = {
     {"shrine_graveyardturncam", ""},
     {"shrine_gardenturncam", ""},
@@ -38,8 +38,8 @@ bool secretAttainable(const std::string& id) {
     const bool isFound = alreadyGotThisSecret(id);
     logInfo("NPC SECRET CheckSecret: ", id, " is unlocked?: ", isFound);
     const auto needed = neededFor.find(id);
-    return !isFound && needed != neededFor.end() &&
-           GameSave::GetSaveData()->IsKeyUnlocked(needed->second);
+    return !isFound &&
+           (needed == neededFor.end() || GameSave::GetSaveData()->IsKeyUnlocked(needed->second));
 }
 
 }  // namespace
