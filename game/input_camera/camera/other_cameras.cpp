@@ -53,9 +53,15 @@ void SwitchCamera::onFrame() {
     if (fading && !isFading) setState(willGainFocus);
 }
 
+/// Who vanishes while he has the picture, or darkens it, gives it back.
+void SwitchCamera::onDisable() {
+    if (hasPicture || fading) setState(false);
+}
+
 void SwitchCamera::setState(bool on) {
     constexpr float fadeInTime = 0.4f;
     fading = false;
+    hasPicture = willGainFocus = on;
     if (!cameraObject) cameraObject = object().getInChildren<Camera>(true);
     if (cameraObject) cameraObject->object().setOn(on);
     if (const Ref<CameraMovementControl>& rig = CameraMovementControl::instance)

@@ -14,6 +14,7 @@ public:
 
     void onStart() override;
     void onFrame() override;
+    void onDisable() override;
 
 private:
     void change(bool gain, float fadeTime, float wait);
@@ -21,7 +22,8 @@ private:
     void setState(bool on);
     Ref<Camera> cameraObject;
     bool willGainFocus = false;
-    bool fading = false;  // a change is due
+    bool fading = false;      // a change is due
+    bool hasPicture = false;  // the game's own camera waits
     float waitTimer = 0, fadeTimer = 0;
 };
 
