@@ -93,6 +93,8 @@ void CharacterMovementControl::limitVelocity() {
 void CharacterMovementControl::updateVerticalSpeed() {
     constexpr float clearlyInTheAir = 2.5f;  // above the floor
     constexpr float airResistance = 0.98f;   // a step
+    constexpr float fallFromKerb = 10;       // its speed after half a unit
+    constexpr float kerbTime = 0.03f;        // seconds
     const Vec3 normal = groundSensor ? groundSensor->GetSurfaceNormal() : axis::up;
     const Vec3 push = velocity + externalForceVelocity;
     const Vec3 alongGround = push - glm::dot(push, normal) * normal;
@@ -101,21 +103,34 @@ void CharacterMovementControl::updateVerticalSpeed() {
         if (animControl) animControl->SetOnGround(true);
         if (!lastFrameOnGround) land();
         appliedFall = 0;
-        // Held against the ground, so that a slope isn't left at its top.
+        // Held against the ground, so that a slope isn't left at its top. Who stands half over an
+        // edge would be pressed off it.
+        const Vec3 hold = standsOverEdge() ? Vec3(0) : normal;
+        // A kerb would stop his feet: he is lifted on it.
+        const float kerb = groundSensor ? groundSensor->GetKerbAhead(alongGround) : 0;
+        const Vec3 lift = axis::up * (kerb / kerbTime);
         applyVelocity(
-            (alongGround * speedLimiter - normal) * (1 - GetSlipFactor()) + GetSlipVelocity(),
+            (alongGround * speedLimiter - hold) * (1 - GetSlipFactor()) + GetSlipVelocity() + lift,
             false);
         gravitationalVelocity = Vec3(0);
         return;
     }
     if (animControl && groundSensor && groundSensor->GetGroundDistance() > clearlyInTheAir)
         animControl->SetOnGround(false);
-    lastFrameOnGround = false;
     stopFallWhenHeld();
     appliedFall = gravitationalVelocity.y;
+    // A kerb or the end of a stair is no fall: nobody has to land after it.
+    if (appliedFall > fallFromKerb) lastFrameOnGround = false;
     applyVelocity(alongGround - gravitationalVelocity + GetSlipVelocity(), false);
     gravitationalVelocity += normal * gravity;
     gravitationalVelocity.y *= airResistance;
+}
+
+/// Nothing is below his middle, and he doesn't walk on.
+bool CharacterMovementControl::standsOverEdge() const {
+    constexpr float still = 0.5f, deeperThanFloor = 1.3f;  // below the sensor, which is 1 above him
+    return groundSensor && glm::length(velocity + externalForceVelocity) < still &&
+           groundSensor->GetGroundDistance() > deeperThanFloor;
 }
 
 /// Whoever rolls over an edge, or stands on a head, gathers no speed for the fall that follows.

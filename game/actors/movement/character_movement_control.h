@@ -109,6 +109,7 @@ private:
     void accelerate(Vec3 inputVector, float accelMulti);
     void limitVelocity();
     void updateVerticalSpeed();
+    bool standsOverEdge() const;
     void stopFallWhenHeld();
 
     float appliedFall = 0;  // in the latest step

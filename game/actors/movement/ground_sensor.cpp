@@ -104,6 +104,18 @@ void GroundSensor::calcAverageSlope() {
     surfaceNormal = unit(normalSum / float(normalCount));
 }
 
+float GroundSensor::GetKerbAhead(Vec3 way) const {
+    constexpr float slowest = 1, foot = 0.4f, lowest = 0.05f, highest = 0.32f, level = 0.999f;
+    if (!isPlayer() || !Globals::instance || surfaceNormal.y < level) return 0;
+    if (glm::length(flat(way)) < slowest) return 0;
+    const Vec3 ahead = unit(flat(way)) * foot + axis::up * heightStartOffset;
+    const auto floor =
+        floorBelow(object().position() + ahead, heightStartOffset, Globals::instance->floorLayers);
+    if (!floor || floor->normal.y < level) return 0;
+    const float height = heightStartOffset - floor->distance;
+    return height > lowest && height < highest ? height : 0;
+}
+
 // --- Where it is safe
 
 void GroundSensor::readGroundMaterial() {

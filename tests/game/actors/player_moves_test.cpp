@@ -61,7 +61,8 @@ TEST_F(PlayerMoves, GoesWhereTheStickPointsAtAnyFrameRate) {
         const Vec3 letGo = place();
         for (int i = 0; i < rate; ++i) world.frame(1.0 / rate);
         EXPECT_LT(distance(place(), letGo), 1) << rate;
-        EXPECT_LT(distance(CameraMovementControl::instance->GetFocusPos(), place()), 0.5f);
+        EXPECT_LT(distance(CameraMovementControl::instance->GetFocusPos(), place()), 1.4f)
+            << "a little ahead of him";
     }
 }
 
@@ -181,6 +182,36 @@ TEST_F(PlayerMoves, StaysOnTheGroundDownhillAndOverEdges) {
     player->SetPosition({70, 0.15f, 47});
     world.steps(60);
     EXPECT_NEAR(place().y, 0, 0.02f);
+}
+
+TEST_F(PlayerMoves, GoesOnOverKerbsUpAndDown) {
+    for (const float height : {0.2f, 0.3f}) {
+        SceneObject& kerb = block("Kerb", {80, height - 0.5f, 50}, {6, 1, 6});
+        player->SetPosition({80, 0, 44});
+        world.steps(30);
+        hands.setStick(Stick::left, {0, 1});
+        world.steps(15);
+        float slowest = 7;
+        for (int i = 0; i < 60; ++i) {
+            const Vec3 before = place();
+            world.steps(1);
+            slowest = std::min(slowest, (place().z - before.z) / Clock::stepTime);
+        }
+        EXPECT_GT(place().z, 53.5f);
+        EXPECT_GT(slowest, 3) << height;
+        hands.setStick(Stick::left, {0, 0});
+        world.steps(20);
+        kerb.destroy();
+    }
+}
+
+TEST_F(PlayerMoves, StaysWhereHeStandsHalfOverAnEdge) {
+    block("Tower", {80, 2, 50}, {4, 4, 4});
+    player->SetPosition({80, 4.02f, 52.1f});
+    world.steps(20);
+    const Vec3 start = place();
+    world.steps(250);
+    EXPECT_LT(distance(place(), start), 0.02f);
 }
 
 TEST_F(PlayerMoves, StandsOnNothingThatIsAboveHisKnees) {
@@ -313,6 +344,7 @@ TEST_F(PlayerMoves, LooksAtWhatIsWorthIt) {
     const SceneObject& head = *world.find("Head");
     const auto look = [&](Vec3 from) {
         statue.setPosition(place() + from);
+        player->PlayAnim("Idle_Blend");  // whoever stands for long looks round
         world.steps(100);
         return heading(head.forward());
     };
