@@ -9,6 +9,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/battles/enemy_wave.h"
+#include "game/core/globals.h"
 #include "game/places/game_room.h"
 
 COMPONENT(AI_Slime, AI_Brain,
@@ -244,13 +245,20 @@ void AI_Slime::OnDeath() {
     if (spawnHalf(aside, impact, "split_right")) spawnHalf(-aside, impact, "split_left");
 }
 
+/// Where a wall is near, it goes straight up: nobody reaches a half that has flown over it.
 AI_Slime* AI_Slime::spawnHalf(Vec3 aside, Vec3 impact, const char* clip) {
-    const auto half = spawn(subSlimePrefab, object().position() + aside, object().rotation(),
-                            GameRoom::GetCurrentContents());
+    constexpr float flight = 5.5f, beside = 0.2f;
+    const Vec3 here = object().position();
+    const bool isFree = !Globals::instance ||
+                        !physics::ray(here + axis::up * beside, here + aside - impact, flight,
+                                      Globals::instance->solidLayers, physics::Triggers::ignore);
+    const Vec3 place = here + aside * (isFree ? 1 : beside);
+    const auto half =
+        spawn(subSlimePrefab, place, object().rotation(), GameRoom::GetCurrentContents());
     if (!half) return nullptr;
     auto* slime = half->get<AI_Slime>();
     if (slime) {
-        slime->Spawn(impact);
+        slime->Spawn(isFree ? impact : place - axis::up);
         slime->SetWave(enemyWave.get());
         if (enemyWave) enemyWave->AddBrain(*slime);
     } else {

@@ -2,12 +2,14 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
+#include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/movement/ground_sensor.h"
 #include "game/actors/player/damageable_player.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
+#include "game/core/globals.h"
 #include "game/effects/jiggler.h"
 #include "game/enemies/slimes/sludge_tracker.h"
 
@@ -210,9 +212,9 @@ void AI_SludgeBrain::OnDeath() {
     object().destroy();
 }
 
-/// A fan away from the player.
+/// A fan away from the player. Whatever would fly over a wall comes down where the whole one stood.
 void AI_SludgeBrain::burst() {
-    constexpr float first = -45, fan = 90, power = 0.3f;
+    constexpr float first = -45, fan = 90, power = 0.3f, flight = 3, beside = 0.2f;
     const Vec3 here = object().position();
     const Vec3 away = PlayerGlobal::instance
                           ? unit(flat(here - PlayerGlobal::instance->object().position()))
@@ -222,9 +224,14 @@ void AI_SludgeBrain::burst() {
         const float yaw = splitCount > 1 ? first + float(i) * fan / float(splitCount - 1) : first;
         const Quat turned = turnAbout(axis::up, yaw);
         const Vec3 way = turned * away;
-        const auto piece = spawn(splitPrefab, here + way, turned, object().parent());
+        const bool isFree =
+            !Globals::instance ||
+            !physics::ray(here + axis::up * beside, way, flight, Globals::instance->solidLayers,
+                          physics::Triggers::ignore);
+        const auto piece =
+            spawn(splitPrefab, here + way * (isFree ? 1 : beside), turned, object().parent());
         if (auto* sludge = piece ? piece->get<AI_SludgeBrain>() : nullptr) {
-            sludge->Spawn(way * hopPower * power, true);
+            sludge->Spawn(isFree ? way * hopPower * power : Vec3(0), true);
             sludge->tracker = tracker;
         }
         if (tracker) tracker->AddSludge();
