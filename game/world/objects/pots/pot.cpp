@@ -2,6 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
+#include "game/actors/player_global.h"
 #include "game/core/scripts/switching.h"
 #include "game/core/sound_engine.h"
 #include "game/places/game_room.h"
@@ -76,7 +77,11 @@ void Pot::onStep() {
 void Pot::onCollisionEnter(const Collision& collision) {
     constexpr float hardKnock = 0.3f;  // units a step
     constexpr float damage = 1, poiseDamage = 5;
-    if (!canDieFromImpact || !IsAlive() || glm::length(posDelta) <= hardKnock) return;
+    if (!canDieFromImpact || !IsAlive()) return;
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (player && player->IsDashing() && &collision.object() == &player->object())
+        return Smash(player->object().position());
+    if (glm::length(posDelta) <= hardKnock) return;
     logInfo("pot Damage: ", object().name);
     ReceiveDamage({.damage = damage,
                    .poise = poiseDamage,
