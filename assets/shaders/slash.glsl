@@ -6,7 +6,7 @@ sides both
 value colour _Color 1 1 1 1
 value number _Glow 1.4
 value number _Cutoff 1
-value number _Arc 210                   // degrees
+value number _Arc 140                   // degrees
 value number _Width 0.45                // part of the radius
 value texture _Streaks noise
 

@@ -13,6 +13,8 @@
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
+#include "game/input_camera/rumble_shake.h"
+#include "game/input_camera/screen_shake.h"
 #include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/enchants/enchant.h"
 #include "game/weapons/inventory.h"
@@ -251,6 +253,22 @@ void _Weapon::checkCollisions() {
             hitInSight(from, *target, hit);
     }
     if (hitAtLeastOne) addArrowCharge(1);
+    if (!playedHitSoundThisFrame) glanceOff(from, ahead);
+}
+
+/// What can't be hurt answers, too.
+void _Weapon::glanceOff(Vec3 from, Vec3 ahead) {
+    constexpr float shake = 2;
+    constexpr int shakeFrames = 3;
+    if (!Globals::instance) return;
+    const auto wall = physics::ray(from, ahead, slashRadius * 2, Globals::instance->solidLayers,
+                                   physics::Triggers::ignore);
+    if (!wall || targetOf(*wall)) return;
+    const bool isShield = wall->collider->object().tag == "Shield";
+    createSpark(wall->point);
+    ScreenShake::ShakeXY(shake, shake, shakeFrames, 0);
+    SoundEngine::Switch("SwordCollision", isShield ? "Shield" : "Stone");
+    SoundEngine::Event("SwordHit");
 }
 
 void _Weapon::checkTip(const SceneObject* tip) {
@@ -272,9 +290,14 @@ void _Weapon::hitInSight(Vec3 from, Damageable& target, const physics::Hit& hit)
     to.y = from.y;
     const float length = distance(from, to);
     const auto first = physics::ray(from, to - from, length, LayerMask::all());
-    const bool isWallBetween =
-        Globals::instance && physics::ray(from, to - from, length, Globals::instance->solidLayers,
-                                          physics::Triggers::ignore);
+    // Uphill the floor itself lies in the level line: then it counts whether his chest is in sight.
+    const auto isBlocked = [&](Vec3 place) {
+        return physics::ray(from, place - from, distance(from, place),
+                            Globals::instance->solidLayers, physics::Triggers::ignore)
+            .has_value();
+    };
+    const Vec3 chest = target.object().position() + playerControl->GetCentrePoint();
+    const bool isWallBetween = Globals::instance && isBlocked(to) && isBlocked(chest);
     const bool isShieldBetween = first && first->collider->object().tag == "Shield";
     if (!first || (!isShieldBetween && !isWallBetween)) return hitSomething(from, target, hit);
     Damageable* between = first->collider == hit.collider ? nullptr : targetOf(*first);
@@ -296,6 +319,7 @@ void _Weapon::hitSomething(Vec3 origin, Damageable& target, const physics::Hit& 
     }
     SoundEngine::Switch("SwordCollision", "Default", &object());
     if (sparks && !std::exchange(sparkedThisFrame, true)) createSpark(place);
+    feelImpact();
     if (struck && control) control->SuccessfulHit(*struck, baseDamage);
     if (struck && weaponEnchant) weaponEnchant->ActiveAbility(*struck, baseDamage);
     if (isCut) spawnSlashLine(place);
@@ -309,6 +333,16 @@ bool _Weapon::applyDamage(Damageable& target, Vec3 impactPos) {
                                  .from = object().position(),
                                  .at = impactPos,
                                  .type = damageType});
+}
+
+/// What is hit shakes the same for every weapon. A heavy one is felt as such.
+void _Weapon::feelImpact() const {
+    constexpr float shakePerPoise = 3, rumblePerPoise = 0.1f, strongest = 0.8f;
+    constexpr int shakeFrames = 5;
+    constexpr float rumbleTime = 0.12f;
+    ScreenShake::ShakeXY(poiseDamage * shakePerPoise, poiseDamage * shakePerPoise, shakeFrames, 0);
+    rumble(std::min(poiseDamage * rumblePerPoise, strongest), rumbleTime,
+           RumbleShake::RumbleCurve::Fast);
 }
 
 void _Weapon::createSpark(Vec3 place) {

@@ -128,6 +128,8 @@ private:
     void swing();
     void lunge();
     void hitInSight(Vec3 from, Damageable& target, const physics::Hit& hit);
+    void glanceOff(Vec3 from, Vec3 ahead);
+    void feelImpact() const;
     void createSpark(Vec3 place);
     void spawnSlashLine(Vec3 place);
 

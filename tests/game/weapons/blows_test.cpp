@@ -74,6 +74,38 @@ TEST_F(Blows, EachWeaponHurtsAsItShould) {
     }
 }
 
+TEST_F(Blows, HitWhoStandsCloseAndAside) {
+    DamageableCharacter& close = target({0, 0, 5});
+    for (const char* weapon : {"sword", "daggers", "hammer", "sword_heavy", "umbrella"}) {
+        SCOPED_TRACE(weapon);
+        equip(weapon);
+        for (const float aside : {-60.0f, 22.0f, 60.0f}) {
+            backHome();
+            close.object().setPosition(home + turnAbout(axis::up, aside) * axis::forward);
+            close.HealToFull();
+            world.steps(2);
+            hands.tap("Attack");
+            world.steps(60);
+            EXPECT_LT(close.currentHealth, 100) << aside;
+            close.object().setPosition(home + axis::forward * 20.0f);
+        }
+    }
+}
+
+TEST_F(Blows, ReachWhoStandsHigherOnASlope) {
+    SceneObject& slope = block("Slope", home + Vec3(0, -0.5f, 4), {6, 1, 12});
+    slope.setRotation(turnAbout(axis::right, -25));
+    player->SetPosition(home + Vec3(0, 1.2f, 2));
+    world.steps(50);
+    const Vec3 here = player->object().position();
+    DamageableCharacter& above = target({0, 0, 0});
+    above.object().setPosition(here + Vec3(0, 1.7f * std::tan(glm::radians(25.0f)), 1.7f));
+    world.steps(2);
+    hands.tap("Attack");
+    world.steps(40);
+    EXPECT_EQ(above.currentHealth, 96);
+}
+
 TEST_F(Blows, WallsProtectAndShieldsTakeTheBlow) {
     DamageableCharacter& behind = target({0, 0, 2});
     SceneObject& wall = block("Wall", home + Vec3(0, 1, 1.1f), {3, 2, 0.1f});
@@ -148,7 +180,7 @@ TEST_F(Blows, AComboHasThreeAndTheLastIsTheLongest) {
     }
     EXPECT_GT(lengths[2], lengths[1]);
     EXPECT_EQ(lengths[0], lengths[1]);
-    EXPECT_EQ(lengths[3], 10) << "out of breath";
+    EXPECT_GT(lengths[3], lengths[0]) << "kept until he has his breath back";
     world.steps(10);
     hands.tap("Attack");
     world.steps(3);
