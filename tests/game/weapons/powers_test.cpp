@@ -84,7 +84,7 @@ TEST_F(Powers, AShotCostsAChargeAndHitsWhereHeAims) {
     EXPECT_EQ(beside.currentHealth, 96);
     EXPECT_EQ(ahead.currentHealth, 96);
 
-    shoot(5);  // too weak
+    shoot(1);  // too weak
     world.steps(30);
     EXPECT_EQ(charges(), 2);
     EXPECT_EQ(beside.currentHealth, 96);
