@@ -97,7 +97,7 @@ TEST(PlayerAnimator, ActionsEndByTheirEvents) {
         float seconds;
     } actions[] = {
         {"dash", "Roll", "Anim_RollFinished ", 0.6f},
-        {"plunge", "Plunge", "BeginPlunge HolsterWeapon ", 2},
+        {"plunge", "Plunge", "BeginPlunge HolsterWeapon ", 1.5f},
         {"gethit", "Hurt", "", 1},
         {"recover", "Recover", "HitRecovered ", 1.1f},
         {"fallinjured", "FallInjured", "", 1},
@@ -126,6 +126,7 @@ TEST(PlayerAnimator, FindsItsWayBackFromEveryState) {
         {"Hookshot", "stop_arrow"},     {"Hurt", "recover"},          {"LandInjured", "getup"},
         {"Hookshot_fly", "stop_arrow"}, {"FallInjured", "getup"},     {"PickUp", "endanim"},
         {"FallUp", "endanim"}};
+    animator.setFloat("speed", 0.03f);  // else he would begin to stretch
     for (const auto& state : AnimatorData::find("player")->layers[0].states) {
         animator.play(state.name);
         world.steps(20);

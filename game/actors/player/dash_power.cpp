@@ -62,7 +62,8 @@ void DashPower::Dash(Vec3 inVec) {
         PlayerGlobal::did(PlayerDeed::rolled);
     }
     if (feathers) feathers->Emit(fewFeathers, manyFeathers, maxDashTime);
-    if (damageableComponent) damageableComponent->SetInvul(invulTime);
+    if (damageableComponent)  // who rolls right after a hurt stays as safe as he was
+        damageableComponent->SetInvul(std::max(invulTime, damageableComponent->invulTimer));
     if (animationControl) animationControl->Dash();
     if (inputLock) inputLock->Lock(maxDashTime);
     if (weapon) weapon->Cancel();

@@ -50,10 +50,23 @@ TEST_F(PlayerHurt, EachHitCostsOneAndSomeKnockHimOver) {
 
 TEST_F(PlayerHurt, AFallRightAfterABlowIsFreeTheNextOneIsNot) {
     hit(DamageType::Standard);
-    world.steps(65);
+    world.steps(75);
     EXPECT_EQ(hit(DamageType::Hole), 0);
     world.steps(20);
     EXPECT_EQ(hit(DamageType::Hole), 1);
+}
+
+TEST_F(PlayerHurt, HeIsSafeForAMomentAfterHeIsFreeWhateverHeDoes) {
+    for (const bool rolls : {false, true}) {
+        world.steps(150);
+        player->HealToFull();
+        hit(DamageType::Standard);
+        world.steps(47);
+        EXPECT_FALSE(player->InputPaused());
+        if (rolls) hands.tap("Dodge");
+        world.steps(20);
+        EXPECT_EQ(hit(DamageType::Standard), 0);
+    }
 }
 
 TEST_F(PlayerHurt, HeRollsOutOfItOnlyNearItsEnd) {
@@ -82,7 +95,7 @@ TEST_F(PlayerHurt, MightKeepsHimOnHisFeetUntilHeDies) {
     EXPECT_FALSE(body.IsInjured());
     world.steps(30);
     EXPECT_EQ(hit(DamageType::Standard), 0) << "safe as if he had fallen";
-    world.steps(40);
+    world.steps(45);
     body.ForceHealth(1);
     hit(DamageType::Standard);
     EXPECT_TRUE(body.IsInjured()) << "the dead don't stand";
