@@ -10,6 +10,7 @@
 #include "game/input_camera/camera/camera_rail.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
+#include "game/input_camera/camera/soft_pull.h"
 #include "game/input_camera/screen_shake.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/support/test_world.h"
@@ -160,6 +161,34 @@ TEST_F(CameraRig, GoesOnlySomeWayBehindASoftWall) {
         EXPECT_NEAR(shown().z, one.shown, 0.01f) << one.followed;
         EXPECT_NEAR(rig->GetFocusPos().z, one.followed, 0.01f)
             << "the wall knows how far it would be";
+    }
+}
+
+TEST_F(CameraRig, ThePictureGoesSoftlyToWhatBeginsToPull) {
+    lens->object().add<SoftPull>();
+    for (const int rate : {20, 60, 144}) {
+        hero.setPosition(Vec3(0));
+        for (int i = 0; i < rate; ++i) world.frame(1.0 / rate), lens->state();
+        Vec3 before = lens->state().position;
+        const auto fastest = [&] {  // units a second, for two seconds
+            float most = 0;
+            for (int i = 0; i < 2 * rate; ++i) {
+                world.frame(1.0 / rate);
+                const Vec3 now = lens->state().position;
+                most = std::max(most, distance(now, std::exchange(before, now)) * float(rate));
+            }
+            return most;
+        };
+        CameraFocusObject& boss = focus({10, 0, 0}, 0.5f);
+        EXPECT_LT(fastest(), 12) << rate;
+        EXPECT_NEAR(before.x, 5, 0.1f);
+        boss.object().destroy();
+        EXPECT_LT(fastest(), 12) << rate;
+        EXPECT_NEAR(before.x, 0, 0.1f);
+
+        hero.setPosition({100, 0, 0});
+        for (int i = 0; i < 5; ++i) world.frame(1.0 / rate);
+        EXPECT_NEAR(lens->state().position.x, 100, 1) << "a cut stays a cut";
     }
 }
 

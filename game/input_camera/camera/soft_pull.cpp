@@ -1,0 +1,27 @@
+#include "game/input_camera/camera/soft_pull.h"
+
+#include "game/input_camera/camera/camera_movement_control.h"
+
+COMPONENT(SoftPull, VirtualCameraExtension, FIELDS(easeTime))
+
+void SoftPull::afterAim(CameraState& state) {
+    constexpr float sudden = 25, cut = 60;  // units a second: nothing that is followed is so fast
+    const CameraMovementControl* rig = CameraMovementControl::instance.get();
+    const float time = Clock::frameTime();
+    if (!rig || time <= 0) return;
+
+    const Vec3 moved = rig->GetMainFocusPoint() - std::exchange(player, rig->GetMainFocusPoint());
+    const Vec3 change = rig->GetFocusPos() - player - pull;
+    pull += change;
+    const float before = std::exchange(pulled, glm::length(change));
+    const auto left = [&] { return behind * (1 - glm::smoothstep(0.0f, 1.0f, progress)); };
+    if (glm::length(moved) > cut * time) {
+        progress = 1;
+    } else if (pulled > sudden * time && pulled > 2 * before) {
+        behind = left() - change;
+        progress = 0;
+    }
+    progress = std::min(1.0f, progress + time / easeTime);
+    state.position += left();
+    if (state.lookAt) *state.lookAt += left();
+}
