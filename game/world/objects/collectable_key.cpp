@@ -3,9 +3,11 @@
 #include "engine/render/particle_system.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
+#include "game/core/scripts/switching.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/movers.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/game_room.h"
 
 COMPONENT(CollectableKey, ButtonTarget,
           FIELDS(keyId, keyType, jumpCurve, glowMesh, glow, maxExtraGlow, explosionParticles,
@@ -68,6 +70,7 @@ void CollectableKey::burst() {
     constexpr float flashAlpha = 0.4f, flashTime = 0.3f;
     if (explosionParticles) explosionParticles->play();
     if (trailParticles) trailParticles->stop();
+    leaveSparks();
     ScreenShake::Shake(8, 10, 0);
     if (glowMesh) {
         const Colour colour = glowMesh->ownMaterial().colour("_GlowColor");
@@ -77,4 +80,14 @@ void CollectableKey::burst() {
     GainKey(keyType);
     if (!keyId.empty()) GameSave::GetSaveData()->SetKeyState(keyId, true);
     GameSave::SaveGameState();
+}
+
+/// They outlive the key.
+void CollectableKey::leaveSparks() const {
+    constexpr float flight = 3;  // seconds
+    for (const Ref<ParticleSystem>& one : {explosionParticles, trailParticles}) {
+        if (!one || &one->object() == &object()) continue;
+        one->object().setParent(GameRoom::GetCurrentContents());
+        one->object().add<TimedDelete>([](TimedDelete& end) { end.timer = flight; });
+    }
 }

@@ -33,6 +33,7 @@ public:
 private:
     void jump(float time);
     void burst();
+    void leaveSparks() const;
 
     Ref<ItemFloater> itemFloat;
     Vec3 startPos{0};

@@ -155,3 +155,13 @@ TEST_F(Targets, APlateIsDownWhileSomethingStandsOnIt) {
     world.steps(3);
     EXPECT_TRUE(plate.IsLocked());
 }
+
+TEST_F(Targets, APlateThatWasSavedWhilePressedComesUpAgain) {
+    world.add<Physics>();
+    SceneObject& slab = createObject("Plate");
+    slab.add<BoxCollider>([](BoxCollider& box) { box.isTrigger = true; });
+    GameSave::GetSaveData()->SetKeyState("plate", true);
+    const auto& plate = slab.add<PressurePlate>([](auto& made) { made.uniqueId = "plate"; });
+    world.steps(4);
+    EXPECT_TRUE(plate.IsLocked());
+}

@@ -5,6 +5,7 @@
 #include "game/world/objects/traps/spike_trap.h"
 #include "game/world/objects/traps/trap_laser.h"
 #include "game/world/objects/traps/trap_shoot.h"
+#include "game/world/objects/traps/turn_trap.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
@@ -149,4 +150,20 @@ TEST_F(Traps, SpikesHurtWhoStepsOntoThemNotWhoStandsThere) {
     player->SetPosition(home);
     world.steps(2);
     EXPECT_EQ(player->GetHealth(), 2);
+}
+
+TEST_F(Traps, ABladeThatWasStoppedOnItsWayGoesOnFromThere) {
+    SceneObject& object = createObject("Blade");
+    object.add<Body>([](Body& body) { body.isKinematic = true; });
+    TurnTrap& blade = object.add<TurnTrap>([](TurnTrap& made) { made.timePerRotation = 1; });
+    world.steps(2);
+    blade.StartTrap();
+    world.steps(20);
+    blade.StopTrap();
+    world.steps(5);
+    const float stopped = object.eulerAngles().y;
+    EXPECT_GT(stopped, 10);
+    blade.StartTrap();
+    world.steps(2);
+    EXPECT_NEAR(object.eulerAngles().y, stopped, 6);
 }

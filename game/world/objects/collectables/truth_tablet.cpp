@@ -21,15 +21,13 @@ void TruthTablet::onStart() {
     pickupText->speech_id.front().id = texts[std::size_t(std::clamp(shards, 0, 2))];
 }
 
-void TruthTablet::endSpeech() {
-    DropItem::endSpeech();
-    logInfo(" END SPEECH MARK");
-    const auto save = GameSave::GetSaveData();
+/// Before it is read: whoever closes the game meanwhile has it all the same.
+void TruthTablet::getPickedUp() {
+    DropItem::getPickedUp();
     if (isShard)
         countShard();
     else
-        save->AddToCountKey("truth_tablet_count", 1);
-    save->Save();
+        GameSave::GetSaveData()->AddToCountKey("truth_tablet_count", 1);
 }
 
 void TruthTablet::countShard() const {

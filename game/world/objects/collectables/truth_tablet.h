@@ -28,7 +28,7 @@ public:
     void onFrame() override;
 
 protected:
-    void endSpeech() override;
+    void getPickedUp() override;
 
 private:
     void countShard() const;

@@ -6,6 +6,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_movement_control.h"
+#include "game/world/objects/platforms/falling_platform.h"
 
 COMPONENT(DamagePlane, Component,
           FIELDS(fadeOutTime, pauseTime, fadeInTime, fallingPlatformList, bullSpawnerList,
@@ -66,7 +67,15 @@ void DamagePlane::damage() {
     resetPlatforms();
 }
 
+/// Without a list, those above it.
 void DamagePlane::resetPlatforms() const {
+    if (const Collider* volume = object().get<Collider>(); volume && fallingPlatformList.empty()) {
+        const Bounds below = volume->bounds();
+        for (FallingPlatform* one : world().all<FallingPlatform>()) {
+            const Vec3 place = one->object().position();
+            if (below.contains({place.x, below.centre().y, place.z})) one->ForceReset();
+        }
+    }
     for (const Ref<SceneObject>& one : fallingPlatformList)
         if (one) one->send("ForceReset", {}, Receiver::required);
     for (const Ref<SceneObject>& one : bullSpawnerList)

@@ -66,8 +66,7 @@ void ActivationPlatform::doLock() {
 
 void ActivationPlatform::onFrame() {
     BaseLock::onFrame();
-    if (timer >= 0) timer -= Clock::frameTime();
-    if (timer >= 0) return;
+    if (timer >= 0) return void(timer -= Clock::frameTime());
     fade(!unlocked);
     if (col) makeSolid(*col, !unlocked);
 }

@@ -28,9 +28,8 @@ void PistonBridge::raise(float step) {
     for (std::size_t i = 0; i < pistons.size(); ++i) {
         if (pistons[i]) pistons[i]->setOn(true);
         float& tween = pistonsTween[i];
-        const bool nextOneWaits = tween > 1 - timeBetweenPistons;
         tween = std::max(tween - step, 0.0f);
-        if (nextOneWaits) return;
+        if (tween > 1 - timeBetweenPistons) return;  // the next one waits
     }
 }
 
@@ -39,10 +38,9 @@ void PistonBridge::drop(float step) {
         PlayerGlobal::instance->OverrideSafePos(safePointForce->position());
     for (std::size_t i = 0; i < pistons.size(); ++i) {
         float& tween = pistonsTween[i];
-        if (tween >= 1 && pistons[i]) pistons[i]->setOn(false);
-        const bool nextOneWaits = tween < timeBetweenPistons;
         tween = std::min(tween + step, 1.0f);
-        if (nextOneWaits) return;
+        if (tween >= 1 && pistons[i]) pistons[i]->setOn(false);
+        if (tween < timeBetweenPistons) return;  // the next one waits
     }
 }
 

@@ -18,7 +18,7 @@ void SubmergedPlatform::onStart() {
 
 void SubmergedPlatform::forceOpen() {
     tween = waterTween = 1;
-    if (platform && topPoint != Vec3(0)) platform->setPosition(topPoint);
+    if (platform && topPoint) platform->setPosition(*topPoint);
 }
 
 void SubmergedPlatform::doUnlock() {
@@ -43,8 +43,8 @@ void SubmergedPlatform::rise() {
     constexpr int shakeSteps = 8;
     ScreenShake::Shake(shakeCurve(tween) * shake, shakeSteps, 0, &object());
     tween = std::min(1.0f, tween + Clock::stepTime / timeToMove);
-    if (platform && lowPoint)
-        carryTo(*platform, blend(lowPoint->position(), topPoint, curve(tween)));
+    if (platform && lowPoint && topPoint)
+        carryTo(*platform, blend(lowPoint->position(), *topPoint, curve(tween)));
 }
 
 void SubmergedPlatform::surge() {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "game/world/signals/base_lock.h"
 
 class MeshRenderer;
@@ -28,6 +30,6 @@ private:
     void surge();
     void showWater(bool isSeen);
 
-    Vec3 topPoint{0};
+    std::optional<Vec3> topPoint;  // known from its start on
     float tween = 0, waterTween = 0;  // 0 to 1
 };

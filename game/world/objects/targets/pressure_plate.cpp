@@ -19,6 +19,7 @@ bool isAlive(const Collider& other) {
 void PressurePlate::onStart() {
     visualPlate = object().child(0);
     move(IsUnlocked() ? down : up);
+    touching = IsUnlocked();  // who stood on it when the game was saved may be gone
 }
 
 void PressurePlate::move(float height) {

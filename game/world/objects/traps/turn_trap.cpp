@@ -17,7 +17,7 @@ void TurnTrap::StartTrap() {
     if (isActive) return;
     Trap::StartTrap();
     if (trapDamage) trapDamage->SetState(true);
-    tween = 0;
+    if (tween >= 1) tween = 0;  // else its end key stopped it on the way, and it goes on from there
 }
 
 void TurnTrap::onStep() {

@@ -39,25 +39,33 @@ void TruthShrine::onStart() {
         startScale = movingDoor->localScale();
     }
     findEyes();
-    if (promptArea) promptArea->object().setOn(isComplete());
+    countEyes();
     logInfo("Unlocked Count: ", unlockedCounter);
 }
 
 void TruthShrine::findEyes() {
-    const std::shared_ptr<GameSave> save = GameSave::GetSaveData();
     for (std::size_t i = 0; i < keylist.size(); ++i) {
         Eye eye;
-        eye.unlocked = save->IsKeyUnlocked("drop_" + keylist[i]);
-        unlockedCounter += eye.unlocked;
         eye.sineGlowValue = sineDelay * float(i);
         eye.colour = i < colorList.size() ? colorList[i] : Colour::white;
         if (i < eyes.size() && eyes[i]) {
             for (MeshRenderer* one : eyes[i]->getAllInChildren<MeshRenderer>(true))
                 if (one->object().name != "EyeStone1") eye.renderers.push_back(one);
-            eyes[i]->setOn(eye.unlocked);
         }
         eyeList.push_back(std::move(eye));
     }
+}
+
+/// A tablet may also be found in the shrine's own level.
+void TruthShrine::countEyes() {
+    const std::shared_ptr<GameSave> save = GameSave::GetSaveData();
+    unlockedCounter = 0;
+    for (std::size_t i = 0; i < eyeList.size(); ++i) {
+        eyeList[i].unlocked = save->IsKeyUnlocked("drop_" + keylist[i]);
+        unlockedCounter += eyeList[i].unlocked;
+        if (i < eyes.size() && eyes[i]) eyes[i]->setOn(eyeList[i].unlocked);
+    }
+    if (promptArea) promptArea->object().setOn(isComplete());
 }
 
 // --- The player opens it
@@ -103,6 +111,7 @@ void TruthShrine::reachStage() {
 void TruthShrine::onFrame() {
     openDoor();
     if (!PlayerGlobal::instance) return;
+    if (!isComplete()) countEyes();
     if (!doGlow) wake();
     if (doGlow && glowIndex < int(eyeList.size())) {
         glowTween += Clock::frameTime() / glowDelay;

@@ -42,6 +42,7 @@ private:
         std::vector<Ref<MeshRenderer>> renderers;
     };
     void findEyes();
+    void countEyes();
     bool isComplete() const { return unlockedCounter == int(eyeList.size()); }
     void openDoor();
     void reachStage();
