@@ -48,8 +48,9 @@ bool WeakSpot::ReceiveDamage(const Hit&) {
     return true;
 }
 
+void BossText::onStart() { need(*this, textObj); }
+
 void BossText::onFrame() {
-    if (!textObj) return;
     if (!std::exchange(active, true)) {
         textObj->setOn(true);
         if (!titleEvent.empty()) SoundEngine::Event(titleEvent, &object());

@@ -48,6 +48,7 @@ public:
     float textShakeIntensity = 0;  // thousandths of the picture's size
     SoundName titleEvent{"BossText"};
 
+    void onStart() override;
     void onFrame() override;
 
 private:

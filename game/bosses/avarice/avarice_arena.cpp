@@ -65,13 +65,13 @@ void WaveSpawner::endWaves() {
 
 // --- AvariceRoom
 
-void AvariceRoom::onStart() { anim = object().get<Animator>(); }
+void AvariceRoom::onStart() { need(*this, anim); }
 
 void AvariceRoom::onFrame() {
     if (!waves) {
         waves = object().getInChildren<WaveSpawner>();
     } else if (waves->IsWon() && !std::exchange(transitionBack, true)) {
-        if (anim) anim->setTrigger("open");
+        anim->setTrigger("open");
     }
     if (!fadingOut || (ScreenFade::instance && ScreenFade::instance->IsFading())) return;
     logInfo("Go to previous scene");

@@ -114,17 +114,17 @@ void AvariceChest::onDestroy() {
 // --- AvariceGlow
 
 void AvariceGlow::onStart() {
-    mesh = object().get<Drawable>();
+    need(*this, mesh);
     show(tween);
 }
 
 void AvariceGlow::show(float power) {
     static const ValueName value = "_Power";
-    if (mesh) mesh->properties.set(value, power);
+    mesh->properties.set(value, power);
 }
 
 void AvariceGlow::onFrame() {
-    if (!mesh || !active || tween >= 1) return;
+    if (!active || tween >= 1) return;
     tween = std::min(tween + Clock::frameTime() * speed, 1.0f);
     show(tween);
 }

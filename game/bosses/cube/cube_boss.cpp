@@ -8,6 +8,7 @@ COMPONENT(CubeBoss, _BOSS, FIELDS(target, jumpPower, rotateSpeed))
 void CubeBoss::onStart() {
     _BOSS::onStart();
     rotationTransform = object().child(0);
+    need(*this, body, rotationTransform);
 }
 
 void CubeBoss::onFrame() {
@@ -24,7 +25,7 @@ void CubeBoss::onFrame() {
 void CubeBoss::hop() {
     constexpr float speed = 6, quarter = 90;
     const Vec3 way = target ? unit(flat(target->position() - object().position())) : Vec3(0);
-    if (body) body->setVelocity(axis::up * jumpPower + way * speed);
+    body->setVelocity(axis::up * jumpPower + way * speed);
     sound("CubeHops");
     // Each direction has the quarter that begins at it, clockwise; straight back counts as east.
     const float yaw = std::atan2(way.x, way.z) * 180 / float(M_PI);
@@ -36,7 +37,7 @@ void CubeBoss::hop() {
 
 void CubeBoss::checkLanding() {
     constexpr float falling = -1, rest = 0.4f;
-    const float speed = body ? body->velocity().y : 0;
+    const float speed = body->velocity().y;
     if (speed < falling) {
         inAir = true;
     } else if (speed >= 0 && std::exchange(inAir, false)) {
@@ -47,7 +48,6 @@ void CubeBoss::checkLanding() {
 }
 
 void CubeBoss::startJump(Direction dir) {
-    if (!rotationTransform) return;
     jumpRotateTween = 0;
     startRotation = rotationTransform->localRotation();
     switch (dir) {
@@ -59,7 +59,7 @@ void CubeBoss::startJump(Direction dir) {
 }
 
 void CubeBoss::tip() {
-    if (jumpRotateTween >= 1 || !rotationTransform) return;
+    if (jumpRotateTween >= 1) return;
     jumpRotateTween = std::min(jumpRotateTween + Clock::frameTime() * rotateSpeed, 1.0f);
     rotationTransform->setLocalRotation(blend(startRotation, endRotation, jumpRotateTween));
 }

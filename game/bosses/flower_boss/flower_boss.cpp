@@ -17,19 +17,17 @@ COMPONENT(FlowerBoss, _BOSS,
 
 void FlowerBoss::onStart() {
     _BOSS::onStart();
-    vines = object().getInChildren<VineTentacleControl>();
-    camFocus = object().get<CameraFocusObject>();
-    if (camFocus) camFocus->setEnabled(false);
-    if (control) control->SetShouldUpdateRotation(false);
+    need(*this, camFocus, control, weakSpot, groundSensor, head, vines, pathfinder, body);
+    camFocus->setEnabled(false);
+    control->SetShouldUpdateRotation(false);
     // Until his last stand his head is like the rest of him.
-    weakSpot = object().getInChildren<WeakSpot>(true);
-    if (weakSpot) weakSpot->object().setOn(false);
+    weakSpot->object().setOn(false);
 }
 
 void FlowerBoss::Engage() {
     if (!HasFightStarted()) sound("PlantBossMusicStart");
     StartFight();
-    if (camFocus) camFocus->setEnabled(true);
+    camFocus->setEnabled(true);
     SetState(AIState::PrepDash);
 }
 
@@ -69,7 +67,7 @@ void FlowerBoss::onStep() {
 }
 
 void FlowerBoss::checkGround() {
-    const bool onGround = !groundSensor || groundSensor->IsOnGround();
+    const bool onGround = groundSensor->IsOnGround();
     if (std::exchange(groundFlag, onGround) || !onGround) return;
     logInfo("LAND");
     ScreenShake::ShakeXY(4, 30, 16, 0, &object());
@@ -94,7 +92,7 @@ void FlowerBoss::onFrame() {
 /// The neck hangs in a bow between the bulb and the head, however far that has sunk.
 void FlowerBoss::onLateFrame() {
     constexpr float bow = 0.35f;  // of its length
-    if (!head || neck.empty() || !neck.front()) return;
+    if (neck.empty() || !neck.front()) return;
     const SceneObject& bulb = *neck.front();
     const Vec3 from = bulb.position(), to = head->position();
     const Vec3 middle = blend(from, to, 0.5f) + axis::up * distance(from, to) * bow;
@@ -118,7 +116,7 @@ bool FlowerBoss::SetState(AIState newState) {
 
 void FlowerBoss::leave(AIState oldState) {
     if (oldState == HuntWithRoots) endRootAttack();
-    if (oldState == BeatAbout && vines) vines->EndSlams();
+    if (oldState == BeatAbout) vines->EndSlams();
 }
 
 void FlowerBoss::enter(AIState newState) {
@@ -130,7 +128,7 @@ void FlowerBoss::enter(AIState newState) {
         case AIState::LastStand1: return goToCentre();
         case HuntWithRoots: return startRootAttack();
         case BeatAbout:
-            if (vines) vines->StartSlams();
+            vines->StartSlams();
             timer = slamTime;
             return;
         case AIState::LastStand2: return startLastStand();
@@ -144,7 +142,7 @@ void FlowerBoss::act() {
             if (CanSeePlayer(fov, false)) Engage();
             return;
         case AIState::PrepDash:
-            if (!spinUp(20) && (!pathfinder || !pathfinder->IsMoving())) SetState(AIState::Dash);
+            if (!spinUp(20) && !pathfinder->IsMoving()) SetState(AIState::Dash);
             return;
         case AIState::Dash: return dash();
         case GoToCentre:

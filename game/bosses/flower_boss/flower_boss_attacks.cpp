@@ -17,7 +17,7 @@ void FlowerBoss::prepareDash() {
     sound("PlantStartSpinPhase");
     explodeBushes();
     lessThanHalfHP = lessThanHalfHP || GetHealthPercent() < 0.5f;
-    if (control) control->slowDownMultiplier = friction;
+    control->slowDownMultiplier = friction;
 }
 
 /// False once he turns at `factor` times his usual speed.
@@ -32,10 +32,8 @@ void FlowerBoss::startDash() {
     bigDashFailsafe = longest;
     hitWallCount = 0;
     timer = 0.1f;
-    if (control) {
-        control->SetVelocity(Vec3(0));
-        control->slowDownMultiplier = friction;
-    }
+    control->SetVelocity(Vec3(0));
+    control->slowDownMultiplier = friction;
     aim();
 }
 
@@ -52,9 +50,8 @@ void FlowerBoss::dash() {
         return;
     }
     if (timer > 0) aim();
-    if (control && body)
-        control->SetVelocity(
-            flat(body->velocity()) + dashVector * (lessThanHalfHP ? pushWhenHurt : push), true);
+    control->SetVelocity(
+        flat(body->velocity()) + dashVector * (lessThanHalfHP ? pushWhenHurt : push), true);
 }
 
 void FlowerBoss::onCollisionEnter(const Collision& collision) {
@@ -89,7 +86,7 @@ void FlowerBoss::glanceOff(Vec3 away) {
     timer = 0;
     dashVector -= away * std::min(dot(dashVector, away), 0.0f);
     dashVector = unit(dashVector + Vec3(away.z, 0, -away.x) * 0.5f);
-    if (control && body) control->SetVelocity(dashVector * length(flat(body->velocity())), true);
+    control->SetVelocity(dashVector * length(flat(body->velocity())), true);
 }
 
 void FlowerBoss::bounce() {
@@ -112,24 +109,22 @@ void FlowerBoss::bounce() {
 
 void FlowerBoss::goToCentre() {
     constexpr float friction = 0.85f;
-    if (control) {
-        control->slowDownMultiplier = friction;
-        control->SetVelocity(Vec3(0));
-    }
+    control->slowDownMultiplier = friction;
+    control->SetVelocity(Vec3(0));
     walkToCentre();
     timer = 1.5f;
 }
 
 void FlowerBoss::walkToCentre() {
     constexpr float nearEnough = 2;
-    if (pathfinder && roomCenter) pathfinder->MoveToPoint(roomCenter->position(), nearEnough);
+    if (roomCenter) pathfinder->MoveToPoint(roomCenter->position(), nearEnough);
 }
 
 /// True once he has stopped there and every tentacle holds.
 bool FlowerBoss::settle() {
     constexpr float standing = 0.1f, braking = 0.9f;
-    if (!control || !body || !groundFlag) return false;
-    if (pathfinder && pathfinder->IsMoving()) {
+    if (!groundFlag) return false;
+    if (pathfinder->IsMoving()) {
         if (pathfinder->PathFailed()) walkToCentre();
         return false;
     }
@@ -140,7 +135,6 @@ bool FlowerBoss::settle() {
         return false;
     }
     rotationSpeed *= braking;
-    if (!vines) return true;
     vines->StartRooting();
     return vines->IsFullyRooted();
 }
@@ -179,10 +173,8 @@ void FlowerBoss::explodeBushes() {
 void FlowerBoss::startRootAttack() {
     rootList.clear();
     sound("PlantBurrowerRise");
-    if (control) {
-        control->SetVelocity(Vec3(0), true);
-        control->setEnabled(false);
-    }
+    control->SetVelocity(Vec3(0), true);
+    control->setEnabled(false);
     rootTimer = 1;
 }
 
@@ -194,7 +186,7 @@ RootAttack* FlowerBoss::spawnRoot(SceneObject& place) {
 }
 
 void FlowerBoss::attackWithRoots() {
-    if (vines && vines->AllInjured()) {
+    if (vines->AllInjured()) {
         sound("PlantFinalLegHit");
         vines->HealVines();
         for (const Ref<RootAttack>& root : rootList)
@@ -212,8 +204,8 @@ void FlowerBoss::attackWithRoots() {
 
 /// He falls.
 void FlowerBoss::endRootAttack() {
-    if (vines) vines->EndRooting();
-    if (control) control->setEnabled(true);
+    vines->EndRooting();
+    control->setEnabled(true);
 }
 
 // --- The last stand
@@ -223,7 +215,7 @@ void FlowerBoss::startLastStand() {
     sound("PlantVineDig");
     rootTimer = 1;
     timer = 0;
-    if (weakSpot) weakSpot->object().setOn(true);
+    weakSpot->object().setOn(true);
 }
 
 void FlowerBoss::standLast() {
@@ -239,8 +231,7 @@ void FlowerBoss::standLast() {
     }
     if (timer <= 0) flopHead();
     headPos = turnAbout(axis::up, 0.1f) * headPos;
-    if (head)
-        head->setLocalPosition(blend(head->localPosition(), headPos, Clock::stepTime * headSpeed));
+    head->setLocalPosition(blend(head->localPosition(), headPos, Clock::stepTime * headSpeed));
 }
 
 /// It falls to another side of him.

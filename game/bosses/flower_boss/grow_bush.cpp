@@ -8,8 +8,8 @@ COMPONENT(GrowBush, Bush, FIELDS(maxGrowTime, growTween, delay) CALLS(DestroySel
 
 void GrowBush::onStart() {
     Bush::onStart();
+    need(*this, capsuleCollider, plantBase);
     object().setLocalScale(Vec3(0));
-    capsuleCollider = object().getInChildren<CapsuleCollider>();
 }
 
 void GrowBush::PlaySound(std::string_view id, SceneObject* on) {
@@ -40,7 +40,7 @@ void GrowBush::grow() {
 
 void GrowBush::Cut() {
     Bush::Cut();
-    if (capsuleCollider) capsuleCollider->setEnabled(false);
+    capsuleCollider->setEnabled(false);
 }
 
 void GrowBush::DestroySelf() {
@@ -53,5 +53,5 @@ void GrowBush::DestroySelf() {
 /// All of it flies off, stump and leaves.
 void GrowBush::explode() {
     Cut();
-    if (plantBase) plantBase->setEnabled(false);
+    plantBase->setEnabled(false);
 }

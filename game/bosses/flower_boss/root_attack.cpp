@@ -10,7 +10,7 @@ COMPONENT(RootAttack, Component,
                  rootHighPos, bulletPrefab))
 COMPONENT(MiniRootAttack, Bullet)
 
-void RootAttack::onStart() { particles = object().getInChildren<ParticleSystem>(); }
+void RootAttack::onStart() { need(*this, particles, rootModel); }
 
 void RootAttack::onStep() {
     switch (state) {
@@ -43,7 +43,7 @@ void RootAttack::chase() {
 void RootAttack::pause() {
     pauseTime -= Clock::stepTime;
     if (pauseTime > 0) return;
-    if (particles) particles->stop();
+    particles->stop();
     ScreenShake::ShakeXY(4, 20, 12, 0);
     state = State::Raised;
 }
@@ -52,7 +52,7 @@ void RootAttack::rise() {
     constexpr float riseTime = 0.05f, standTime = 2;
     timer += Clock::stepTime;
     rootTimer = std::min(rootTimer + Clock::stepTime / riseTime, 1.0f);
-    if (rootModel) rootModel->setLocalPosition(rootHighPos * rootTimer);
+    rootModel->setLocalPosition(rootHighPos * rootTimer);
     if (timer < standTime) return;
     timer = 0;
     state = State::Sinking;
@@ -72,7 +72,7 @@ void RootAttack::fire() {
 void RootAttack::sink() {
     constexpr float speed = 2;  // a second
     timer += speed * Clock::stepTime;
-    if (rootModel) rootModel->setLocalPosition(rootHighPos * (1 - clamp01(timer)));
+    rootModel->setLocalPosition(rootHighPos * (1 - clamp01(timer)));
     if (timer >= 1) object().destroy();
 }
 

@@ -19,16 +19,12 @@ COMPONENT(VineTentacleControl, Component,
 // --- VineTentacle
 
 void VineTentacle::onStart() {
-    anim = object().get<Animator>();
-    mRend = object().getInChildren<SkinnedMeshRenderer>();
-    grip = object().get<LimbSolver>();
-    if (anchor) digPlace = anchor->localPosition();
-    if (mRend && !mRend->materials.all.empty()) baseMaterial = mRend->materials.all.front();
+    need(*this, anchor, mRend, anim, grip);
+    digPlace = anchor->localPosition();
+    if (!mRend->materials.all.empty()) baseMaterial = mRend->materials.all.front();
 }
 
-void VineTentacle::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
+void VineTentacle::trigger(std::string_view name) { anim->setTrigger(name); }
 
 void VineTentacle::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
@@ -38,7 +34,7 @@ void VineTentacle::StartAttack() {
 }
 
 void VineTentacle::StartRoot() {
-    if (anim) anim->clearTrigger("endroot");  // told in the same frame, it would come afterwards
+    anim->clearTrigger("endroot");  // told in the same frame, it would come afterwards
     trigger("root");
 }
 
@@ -67,22 +63,21 @@ void VineTentacle::onStep() {
 /// Dug in, its tip stays where it is, wherever the boss goes.
 void VineTentacle::onFrame() {
     constexpr float letGo = 5;  // a second
-    if (!grip || !anchor) return;
     grip->target = anchor;
     grip->weight = isRooted ? 1 : moveTowards(grip->weight, 0, letGo * Clock::frameTime());
     if (grip->weight > 0) anchor->setPosition(rootPlace);
-    if (anim) anim->setFloat("height", object().position().y - rootPlace.y);
+    anim->setFloat("height", object().position().y - rootPlace.y);
 }
 
 void VineTentacle::GetInjured() {
     if (std::exchange(injured, true)) return;
-    if (mRend) mRend->materials = injuredMaterial;
+    mRend->materials = injuredMaterial;
     sound("PlantLegHit");
 }
 
 void VineTentacle::UnInjure() {
     injured = false;
-    if (mRend) mRend->materials = baseMaterial;
+    mRend->materials = baseMaterial;
 }
 
 void VineTentacle::Generate() {

@@ -1,5 +1,6 @@
 #include "game/bosses/forest_mother/forest_mother.h"
 
+#include "engine/animation/animator.h"
 #include "engine/animation/ik.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -31,30 +32,27 @@ std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::
 
 void ForestMother::onStart() {
     AI_Brain::onStart();
+    need(*this, control, dmg, camFocus, engageKey, shootBone, upperRoot, flowerBase, body,
+         mainCollider, anim);
     ikLook = object().getInChildren<AILookAtIK>();
-    flowerBase = object().getInChildren<FlowerBase>();
-    camFocus = object().getInChildren<CameraFocusObject>();
-    mainCollider = object().get<Collider>();
-    engageKey = object().get<BaseKey>();
-    if (control) control->SetShouldUpdateRotation(false);
+    control->SetShouldUpdateRotation(false);
     for (const Ref<DamageableVine>& vine : vines)
         if (vine) vine->master = this;
     if (GameSave::GetSaveData()->IsKeyUnlocked(beatenKey)) {
         object().setOn(false);
         if (endDoor) endDoor->setOn(true);
     }
-    if (dmg) dmg->ResetCracks();
+    dmg->ResetCracks();
     acceptHits(false);
 }
 
 void ForestMother::acceptHits(bool on) {
-    if (!dmg) return;
     dmg->setEnabled(on);
     dmg->finishedStartup = on;
 }
 
 float ForestMother::GetCurrentHealthPercent() const {
-    const Damageable* health = dmg ? dmg.get() : object().get<Damageable>();
+    const Damageable* health = dmg.get();
     return health ? health->GetCurrentHealthPercent() : 0;
 }
 
@@ -79,7 +77,6 @@ void ForestMother::onStep() {
 
 void ForestMother::pullCamera() {
     constexpr float most = 0.4f, growth = 0.1f, fall = 0.2f;  // a second
-    if (!camFocus) return;
     float& strength = camFocus->strength;
     if (state == AIState::Dead)
         strength = std::max(strength - fall * Clock::stepTime, 0.0f);
@@ -92,7 +89,7 @@ void ForestMother::lookForPlayer() {
     SetState(VineSlams);
     engage();
     acceptHits(true);
-    if (engageKey) engageKey->Unlock();
+    engageKey->Unlock();
 }
 
 void ForestMother::engage() {
@@ -102,10 +99,10 @@ void ForestMother::engage() {
 
 void ForestMother::onLateFrame() {
     if (deactivateThis) object().setOn(false);
-    if (shootBone && state != AIState::Dead) shootPos = shootBone->position();
+    if (state != AIState::Dead) shootPos = shootBone->position();
     const Vec3 way = state == AIState::Dead ? pDeathPoint : pDiff;
     angle = blendAngle(angle, heading(way), Clock::frameTime());
-    if (upperRoot) upperRoot->setRotation(fromEuler({0, angle + 180, -90}));
+    upperRoot->setRotation(fromEuler({0, angle + 180, -90}));
 }
 
 void ForestMother::onDisable() {
@@ -116,7 +113,7 @@ void ForestMother::onDisable() {
 void ForestMother::OnDeath() {
     if (!SetState(AIState::Dead)) return;
     trigger("death");
-    if (flowerBase) flowerBase->Die();
+    flowerBase->Die();
     pDeathPoint = pDiff;
     if (ikLook) ikLook->setEnabled(false);
     if (auto* solver = object().getInChildren<LookAtSolver>()) solver->setEnabled(false);
@@ -170,7 +167,7 @@ void ForestMother::enter(AIState newState) {
         case AIState::PrepDash:
             bigSlamCount = 0;
             lessThanHalfHP = lessThanHalfHP || GetCurrentHealthPercent() < 0.5f;
-            if (control) control->slowDownMultiplier = dashFriction;
+            control->slowDownMultiplier = dashFriction;
             trigger("hyper");
             timer = 1;
             break;
@@ -179,16 +176,14 @@ void ForestMother::enter(AIState newState) {
             dashVector = unit(flat(pDiff));
             break;
         case ReturnToCentre:
-            if (control) {
-                control->slowDownMultiplier = walkFriction;
-                control->SetVelocity(Vec3(0));
-            }
+            control->slowDownMultiplier = walkFriction;
+            control->SetVelocity(Vec3(0));
             timer = 1.5f;
             break;
         case Settle: timer = 3.5f; break;
         case ThrowSpores:
-            if (body) body->isKinematic = true;
-            if (mainCollider) mainCollider->setEnabled(false);
+            body->isKinematic = true;
+            mainCollider->setEnabled(false);
             timer = timeBetweenShots / 2;
             break;
         default: break;

@@ -15,8 +15,8 @@ COMPONENT(ForestMotherAnimReceiver, Component,
                     Anim_BombCharge, Anim_EndHyper, Anim_PlaySound))
 
 void ForestMotherAnimReceiver::onStart() {
+    need(*this, flowerBase);
     master = object().getInParents<ForestMother>();
-    flowerBase = object().getInChildren<FlowerBase>();
 }
 
 void ForestMotherAnimReceiver::onFrame() {
@@ -30,20 +30,14 @@ void ForestMotherAnimReceiver::onFrame() {
 
 // --- Her base
 
-void ForestMotherAnimReceiver::Anim_StartSpin() {
-    if (flowerBase) flowerBase->StartSpin();
-}
+void ForestMotherAnimReceiver::Anim_StartSpin() { flowerBase->StartSpin(); }
 
-void ForestMotherAnimReceiver::Anim_HyperStart() {
-    if (flowerBase) flowerBase->StartHyperSpin();
-}
+void ForestMotherAnimReceiver::Anim_HyperStart() { flowerBase->StartHyperSpin(); }
 
-void ForestMotherAnimReceiver::Anim_EndSpin() {
-    if (flowerBase) flowerBase->EndSpin(false);
-}
+void ForestMotherAnimReceiver::Anim_EndSpin() { flowerBase->EndSpin(false); }
 
 void ForestMotherAnimReceiver::Anim_VineLifting() {
-    if (flowerBase) flowerBase->HardStop();
+    flowerBase->HardStop();
     ScreenShake::ShakeXY(4, 20, 8, 0);
 }
 

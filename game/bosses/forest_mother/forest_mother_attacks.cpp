@@ -86,7 +86,6 @@ void ForestMother::startSlowSpin() {
     trigger("slam_slow");
     vinesDown = startedVines = false;  // those of an earlier time are up again
     vineTimer = vineTimer2 = 0;
-    if (!flowerBase) return;
     oldAccelTime = std::exchange(flowerBase->accelTime, quickStop);
     flowerBase->EndSpin(false);
 }
@@ -99,7 +98,6 @@ void ForestMother::VinesDown(bool down) {
 
 void ForestMother::spinSlowly() {
     constexpr float standing = 0.01f, moving = 0.2f, fullSpeed = 0.95f, pause = 0.2f;
-    if (!flowerBase) return;
     const float speed = flowerBase->GetSpeed();
     if (vinesDown && speed > moving) {
         ScreenShake::Shake(speed * 3, 4, 0);
@@ -132,10 +130,8 @@ void ForestMother::VineDidDamage() {
 
 void ForestMother::stopSlowSpin() {
     trigger("endspin");
-    if (flowerBase) {
-        flowerBase->accelTime = oldAccelTime;
-        flowerBase->EndSpin(false);
-    }
+    flowerBase->accelTime = oldAccelTime;
+    flowerBase->EndSpin(false);
     setVinesDamage(false);
     timer = 1;
 }
@@ -150,14 +146,14 @@ void ForestMother::prepareDash() {
 void ForestMother::dash() {
     constexpr float push = 0.6f, pushWhenHurt = 0.8f;  // speed gained a step
     constexpr float upright = 0.3149f;                 // how much of it she keeps
-    if (!PlayerGlobal::instance || !body) return;
+    if (!PlayerGlobal::instance) return;
     const Vec3 way = dashVector;
     if (length(way) < 0.1f || std::abs(way.y) > std::abs(way.x) + std::abs(way.z))
         dashVector = unit(pDiff);
     emitDust(4);
     Vec3 speed = body->velocity() + unit(dashVector) * (lessThanHalfHP ? pushWhenHurt : push);
     speed.y *= upright;
-    if (control) control->SetVelocity(speed, true);
+    control->SetVelocity(speed, true);
     rumbleFrom(object().position(), 0.1f, 0.1f, 20);
 }
 
@@ -203,12 +199,11 @@ void ForestMother::bounceOffWall() {
     if (++hitWallCount == 1) timer = 1;
     const Vec3 toCentre = centre ? unit(flat(centre->position() - object().position())) : Vec3(0);
     dashVector = toCentre * 0.5f - unit(flat(pDiff)) * 0.5f;
-    if (control) control->SetVelocity(dashVector, true);
+    control->SetVelocity(dashVector, true);
 }
 
 void ForestMother::returnToCentre() {
     constexpr float arrived = 1, braking = 0.83f, standing = 0.1f, push = 1.666f;
-    if (!body || !control) return;
     const Vec3 way = centre ? flat(centre->position() - object().position()) : Vec3(0);
     const Vec3 speed = flat(body->velocity());
     if (length(way) >= arrived) {
@@ -217,7 +212,7 @@ void ForestMother::returnToCentre() {
         control->SetVelocity(speed * braking, true);
     } else {
         trigger("endhyper");
-        if (flowerBase) flowerBase->EndSpin(true);
+        flowerBase->EndSpin(true);
         SetState(Settle);
     }
 }
@@ -226,7 +221,7 @@ void ForestMother::returnToCentre() {
 
 void ForestMother::settle() {
     constexpr float braking = 0.9f;
-    if (control && body) control->SetVelocity(flat(body->velocity()) * braking, true);
+    control->SetVelocity(flat(body->velocity()) * braking, true);
     if (timer > 0) return;
     trigger("lift");
     SetState(AIState::BeingBorn);
@@ -273,11 +268,10 @@ void ForestMother::VineBroke(bool right) {
     }
     sound("PlantBossLegBreak2");
     // Nothing may come after the fall but its landing.
-    for (const char* name : {"vinehurt_l", "vinehurt_r", "shoot"})
-        if (anim) anim->clearTrigger(name);
+    for (const char* name : {"vinehurt_l", "vinehurt_r", "shoot"}) anim->clearTrigger(name);
     trigger("fall");
-    if (body) body->isKinematic = false;
-    if (mainCollider) mainCollider->setEnabled(true);
+    body->isKinematic = false;
+    mainCollider->setEnabled(true);
     SetState(AIState::Feared);
 }
 

@@ -33,6 +33,7 @@ constexpr float rumbleRange = 45;  // the pad feels him up to here
 
 void FatFrogBoss::onStart() {
     AI_Brain::onStart();
+    need(*this, dmg);
     lookIk = object().getInChildren<AILookAtIK>();
     jumpOffPos = jumpOffPoint ? jumpOffPoint->position() : object().position();
     startPos = startPoint ? startPoint->position() : object().position();
@@ -112,7 +113,7 @@ Vec3 FatFrogBoss::placeAtPlayer() const {
 
 void FatFrogBoss::startJump() {
     constexpr float protection = 0.5f;
-    if (dmg) dmg->SetInvul(protection);
+    dmg->SetInvul(protection);
     jumpStart = object().position();
     jumpTween = 0;
     if (std::exchange(firstJump, false)) {
@@ -156,7 +157,7 @@ void FatFrogBoss::Anim_Scream() {
 void FatFrogBoss::Anim_StartJump() {
     constexpr float protection = 0.8f, dripTime = 5;
     leaveGround();
-    if (dmg) dmg->SetInvul(protection);
+    dmg->SetInvul(protection);
     if (drips) drips->Emit(dripTime);
     sound("SwampKingJumpFromWater");
 }

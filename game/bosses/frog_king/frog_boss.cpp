@@ -9,6 +9,7 @@
 #include "game/bosses/frog_king/frog_septre.h"
 #include "game/bosses/frog_king/frog_tile.h"
 #include "game/core/game_tools.h"
+#include "game/effects/temporary_particles.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/signals/base_key.h"
@@ -27,9 +28,9 @@ using RumbleCurve = RumbleShake::RumbleCurve;
 
 void FrogBoss::onStart() {
     AI_Brain::onStart();
-    weakspot = object().getInChildren<FrogWeakspot>();
+    need(*this, control, weakspot, maceSlamPoint, dripParticles);
     startHeight = object().position().y;
-    if (control) control->AbsorbCurrentAngle();
+    control->AbsorbCurrentAngle();
 }
 
 // --- The fight
@@ -119,7 +120,7 @@ void FrogBoss::onDisable() {
 
 void FrogBoss::turnTo(Vec3 way, float share) {
     constexpr float shortest = 0.1f;
-    if (control && length(flat(way)) > shortest) control->UpdateRotation(share, -way, 180);
+    if (length(flat(way)) > shortest) control->UpdateRotation(share, -way, 180);
 }
 
 Vec3 FrogBoss::wayToPlayer() const {
@@ -151,7 +152,7 @@ void FrogBoss::Anim_StartPogo() {
 void FrogBoss::takeOff() {
     constexpr float untilHeLands = 10;
     object().setLayer("Corpses");
-    if (weakspot) weakspot->SetInvul(untilHeLands);
+    weakspot->SetInvul(untilHeLands);
 }
 
 void FrogBoss::planHop() {
@@ -183,7 +184,7 @@ void FrogBoss::followHop(const Curve& curve) {
 
 void FrogBoss::land() {
     object().setLayer("Enemy");
-    if (weakspot) weakspot->SetInvul(0);
+    weakspot->SetInvul(0);
 }
 
 void FrogBoss::Anim_PogoSlam() {
@@ -209,7 +210,7 @@ void FrogBoss::Anim_MaceSlam() {
     land();
     ScreenShake::ShakeXY(8, 40, 16, 0);
     rumbleFrom(object().position(), 0.8f, 0.25f, rumbleRange, RumbleCurve::Slow);
-    if (maceSlamPoint) spawn(impactSlamPrefab, maceSlamPoint->position(), fromEuler({-90, 0, 0}));
+    spawn(impactSlamPrefab, maceSlamPoint->position(), fromEuler({-90, 0, 0}));
     const Vec3 here = object().position();
     if (septre) septre->ReceiveDamage({.from = here});
     SetState(AIState::Idle);

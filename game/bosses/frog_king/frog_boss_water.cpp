@@ -161,7 +161,7 @@ void FrogBoss::swim() {
 void FrogBoss::startUnderwater() {
     constexpr float around = 12, below = 5, under = 20, dripTime = 4, notAgain = 0.9f;
     timer = notAgain;
-    if (dripParticles) dripParticles->Emit(dripTime);
+    dripParticles->Emit(dripTime);
     if (!PlayerGlobal::instance) return;
     const Vec3 there =
         GameNode::GrabClosestPosition(PlayerGlobal::instance->object().position(), around);

@@ -40,10 +40,9 @@ void WaterSmasher::onFrame() {
 // --- FrogFloorHinge
 
 void FrogFloorHinge::onStart() {
+    need(*this, tileRoot, smasher, body);
     startPos = object().position();
     startRotation = object().rotation();
-    smasher = object().get<WaterSmasher>();
-    body = object().get<Body>();
     if (waterRim) rim = waterRim->getInChildren<WaterEdgeGenerator>();
     sceptre = object().getInChildren<FrogSeptre>();
     checkTiles();
@@ -54,7 +53,6 @@ void FrogFloorHinge::onStart() {
 void FrogFloorHinge::checkTiles() {
     tiles.clear();
     activeTileList.clear();
-    if (!tileRoot) return;
     for (FrogTile* tile : tileRoot->getAllInChildren<FrogTile>()) {
         tiles.emplace_back(tile);
         if (tile->IsActive()) activeTileList.emplace_back(tile);
@@ -192,7 +190,7 @@ void FrogFloorHinge::fall() {
 
 void FrogFloorHinge::arrive() {
     wobble = 0;
-    if (smasher) smasher->Smash(1);
+    smasher->Smash(1);
     closeRim(true);
     ScreenShake::ShakeXY(8, 60, 30, 0);
     ParticleSlam();
@@ -200,7 +198,7 @@ void FrogFloorHinge::arrive() {
 }
 
 void FrogFloorHinge::moveTo(float share) {
-    if (!body || !upTransform) return;
+    if (!upTransform) return;
     const Quat turn = blend(startRotation, fromEuler(upRotationEuler), share);
     body->moveTo(startPos + (upTransform->position() - startPos) * share,
                  turn * turnAbout(axis::right, wobble));
@@ -211,7 +209,6 @@ void FrogFloorHinge::moveTo(float share) {
 void FrogFloorHinge::Push(Vec3 velocity, float spin) {
     constexpr float slideTime = 3;
     logInfo("Push");
-    if (!body) return;
     body->frozen = Frozen::positionY | Frozen::rotationX | Frozen::rotationZ;
     body->useGravity = false;
     body->isKinematic = false;
@@ -221,7 +218,6 @@ void FrogFloorHinge::Push(Vec3 velocity, float spin) {
 }
 
 void FrogFloorHinge::followPush() {
-    if (!body) return;
     if (countDown(waitToReturnTimer, Clock::stepTime)) {
         body->isKinematic = true;
         returnStartPos = object().position();

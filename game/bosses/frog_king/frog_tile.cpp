@@ -19,6 +19,7 @@ void FrogTile::onStart() {
     constexpr float beyondTheFloor = 100;
     Damageable::onStart();
     findParts();
+    need(*this, mesh, box, node, pSys);
     if (externallyUnlocked) return;
     if (!startEnabled) return setEnable(false);
     SetOrigin(object().position(), beyondTheFloor);
@@ -39,9 +40,9 @@ bool FrogTile::IsActive() const { return mesh && mesh->isEnabled() && !sucked; }
 
 void FrogTile::setEnable(bool on) {
     logInfo("Mesh Enable: ", on ? "True" : "False");
-    if (mesh) mesh->setEnabled(on);
-    if (box) box->setEnabled(on);
-    if (node) on ? node->Unlock() : node->Lock();
+    mesh->setEnabled(on);
+    box->setEnabled(on);
+    on ? node->Unlock() : node->Lock();
 }
 
 void FrogTile::Reset(bool force) {
@@ -59,7 +60,6 @@ void FrogTile::Reset(bool force) {
 void FrogTile::SetOrigin(Vec3 point, float radius) {
     static const ValueName source = "_SourcePoint", ring = "_Radius";
     findParts();
-    if (!mesh) return;
     mesh->properties.set(source, Vec4(point, 0));
     mesh->properties.set(ring, radius);
 }
@@ -90,7 +90,7 @@ void FrogTile::CancelSuck() {
 }
 
 void FrogTile::setOffset(Vec3 offset) {
-    if (mesh && &mesh->object() != &object()) mesh->object().setLocalPosition(offset);
+    if (&mesh->object() != &object()) mesh->object().setLocalPosition(offset);
 }
 
 void FrogTile::onFrame() {
@@ -106,12 +106,12 @@ void FrogTile::growBack() {
     static const ValueName amount = "_DissolveAmount";
     constexpr float growth = 0.25f, thinnest = 0.55f;
     countDown(dissolve, growth * Clock::frameTime());
-    if (mesh) mesh->properties.set(amount, dissolve * thinnest);
+    mesh->properties.set(amount, dissolve * thinnest);
 }
 
 void FrogTile::shake() {
     constexpr float dustTime = 0.8f, rumbleRange = 10;
-    if (pSys) pSys->Emit(dustTime);
+    pSys->Emit(dustTime);
     rumbleFrom(object().position(), 0.1f, 0.2f, rumbleRange);
     const auto some = [this] { return chance().range(-shakePower, shakePower); };
     setOffset({some(), some(), some()});
@@ -138,8 +138,7 @@ void FrogTile::breakAway() {
 bool FrogTile::ReceiveDamage(const Hit& hit) {
     if (playerBombPrep && !canBeDestroyedByPlayerExplosion) return false;
     logInfo("DMG");
-    if (hit.type != DamageType::Explosion || spawnTimer > 0 || !mesh || !mesh->isEnabled())
-        return true;
+    if (hit.type != DamageType::Explosion || spawnTimer > 0 || !mesh->isEnabled()) return true;
     flyApart();
     setEnable(false);
     SoundEngine::Event("SwampKingPlatformBreak", &object());

@@ -20,9 +20,9 @@ COMPONENT(GolemGhostDestination, Component,
 
 void GolemGhost::onStart() {
     DamageableCharacter::onStart();
+    need(*this, key, body, alphaMesh);
     spawnPosition = object().position();
-    key = object().get<BaseKey>();
-    if (key && key->IsUnlocked()) object().destroy();
+    if (key->IsUnlocked()) object().destroy();
 }
 
 bool GolemGhost::ReceiveDamage(const Hit& hit) {
@@ -62,7 +62,7 @@ void GolemGhost::follow() {
         return goHome();
     }
     velocity *= friction;
-    if (body) body->setVelocity(velocity);
+    body->setVelocity(velocity);
     object().setRotation(blend(object().rotation(), lookAlong(flat(way)), turning));
 }
 
@@ -73,7 +73,7 @@ void GolemGhost::goHome() {
     hasSeenOnce = false;
     respawnTimer = 0;
     velocity = Vec3(0);
-    if (body) body->setVelocity(velocity);
+    body->setVelocity(velocity);
 }
 
 void GolemGhost::Collect(GolemGhostDestination* to) {
@@ -88,7 +88,7 @@ void GolemGhost::enterPlace() {
     constexpr float drawTime = 4;
     collectTween += Clock::stepTime / drawTime;
     collectIntroTween = std::min(collectIntroTween + Clock::stepTime, 1.0f);
-    if (collectIntroTween >= 1 && body) body->setVelocity(Vec3(0));
+    if (collectIntroTween >= 1) body->setVelocity(Vec3(0));
     const float part = collectCurve(collectTween);
     object().setPose(
         blend(object().position(),
@@ -108,16 +108,14 @@ void GolemGhost::leave() {
     finalTween += Clock::stepTime / leaveTime;
     object().setPosition(blend(destination->GetTargetPosition(), destination->GetFinalPosition(),
                                finalCurve(finalTween)));
-    if (alphaMesh) {
-        const float left = clamp01(1 - fading * finalTween);
-        alphaMesh->properties.set(alpha, left);
-        alphaMesh->setEnabled(left > 0);
-    }
+    const float left = clamp01(1 - fading * finalTween);
+    alphaMesh->properties.set(alpha, left);
+    alphaMesh->setEnabled(left > 0);
     if (finalTween >= 1) finish();
 }
 
 void GolemGhost::finish() {
-    if (key) key->Unlock();
+    key->Unlock();
     destination->FullyCollected();
     GameSave::GetSaveData()->AutoSave();
     object().destroy();
@@ -127,9 +125,9 @@ void GolemGhost::finish() {
 
 void GolemGhostDestination::onStart() {
     if (const auto* light = object().getInChildren<Light>()) theLight = &light->object();
-    key = object().get<BaseKey>();
-    unlocked = key && key->IsUnlocked();
-    if (theLight) theLight->setOn(unlocked);
+    need(*this, key, theLight);
+    unlocked = key->IsUnlocked();
+    theLight->setOn(unlocked);
     if (keyhole) keyhole->setOn(unlocked);
 }
 
@@ -155,8 +153,8 @@ Vec3 GolemGhostDestination::GetFinalPosition() const {
 void GolemGhostDestination::FullyCollected() {
     constexpr float flashTime = 0.2f;
     if (keyhole) keyhole->setOn(true);
-    if (theLight) theLight->setOn(true);
-    if (key) key->Unlock();
+    theLight->setOn(true);
+    key->Unlock();
     ScreenFade::Flash(flashColor, flashTime);
     SoundEngine::Event("GraveyardGhostFlash", &object());
     if (poof) poof->setOn(true);

@@ -68,10 +68,8 @@ void GrandmaBoss::onDestroy() {
 
 void GrandmaBoss::onStart() {
     AI_Brain::onStart();
-    ikControl = object().getInChildren<AILookAtIK>();
-    biped = object().getInChildren<LookAtSolver>();
-    skirt = object().getInChildren<SpringBone>();
-    dmgChar = object().get<DamageableCharacter>();
+    need(*this, ikControl, dmg, body, anim, skirt, bodyCollider, potCollider, detector, hairFire,
+         biped, dmgChar, soul, potExternalBone, potBone);
     meshList = allBelow<Drawable>(object());
     colliderList = allBelow<Collider>(object());
     fillPool();
@@ -161,7 +159,7 @@ void GrandmaBoss::onFrame() {
     if (!player) return;
     const float time = Clock::frameTime();
     const Vec3 playerPlace = player->object().position();
-    if (ikControl && state != AIState::PrepDash && state != AIState::Dash)
+    if (state != AIState::PrepDash && state != AIState::Dash)
         ikControl->LookAt(playerPlace, lookIkWeight);
     switch (state) {
         case AIState::Idle:
@@ -241,7 +239,7 @@ void GrandmaBoss::onStep() {
 
 void GrandmaBoss::readPhase() {
     constexpr float second = 0.7f, third = 0.3f;  // shares of her health
-    const float health = dmg ? dmg->GetCurrentHealthPercent() : 1;
+    const float health = dmg->GetCurrentHealthPercent();
     currentPhase = health > second ? 0 : health > third ? 1 : 2;
 }
 
@@ -270,7 +268,6 @@ void GrandmaBoss::orbit(float pace, float reach, float friction) {
     constexpr float isThere = 1;
     radiusSine += Clock::stepTime;
     radiusPosition += Clock::stepTime * orbitSpeed * pace;
-    if (!body) return;
     const Vec3 way = ringPoint(reach) - object().position();
     Vec3 velocity = body->velocity();
     if (glm::length(way) > isThere) velocity += way * accel;
@@ -281,7 +278,7 @@ void GrandmaBoss::orbit(float pace, float reach, float friction) {
 
 /// On the other side of the room.
 Vec3 GrandmaBoss::randomRingPoint() {
-    if (body) body->setVelocity(Vec3(0));
+    body->setVelocity(Vec3(0));
     radiusPosition += chance().range(160.0f, 200.0f);
     return ringPoint(1);
 }
@@ -289,7 +286,7 @@ Vec3 GrandmaBoss::randomRingPoint() {
 // --- She vanishes and comes back
 
 void GrandmaBoss::Anim_Teleport() {
-    if (anim) anim->clearTrigger("throw");
+    anim->clearTrigger("throw");
     SetState(AIState::TeleportIn);
 }
 
@@ -314,7 +311,7 @@ void GrandmaBoss::Anim_SkirtReset() { stiffenSkirt(false); }
 
 void GrandmaBoss::stiffenSkirt(bool stiff) {
     constexpr float hard = 0.8f, loose = 0.12f;
-    if (skirt) skirt->elasticity = stiff ? hard : loose;
+    skirt->elasticity = stiff ? hard : loose;
 }
 
 void GrandmaBoss::Anim_Visible(int value) {
@@ -325,13 +322,9 @@ void GrandmaBoss::Anim_Visible(int value) {
         if (one) one->setEnabled(value != 0);
 }
 
-void GrandmaBoss::Anim_HitboxBody(int value) {
-    if (bodyCollider) bodyCollider->setEnabled(value != 0);
-}
+void GrandmaBoss::Anim_HitboxBody(int value) { bodyCollider->setEnabled(value != 0); }
 
-void GrandmaBoss::Anim_HitboxPot(int value) {
-    if (potCollider) potCollider->setEnabled(value != 0);
-}
+void GrandmaBoss::Anim_HitboxPot(int value) { potCollider->setEnabled(value != 0); }
 
 // --- Fire
 
@@ -347,13 +340,11 @@ void GrandmaBoss::SetOnFire() {
 }
 
 void GrandmaBoss::Anim_FireExplode() {
-    if (detector) detector->FireOff();
-    if (hairFire) hairFire->play();
+    detector->FireOff();
+    hairFire->play();
 }
 
-void GrandmaBoss::Anim_StopHairFire() {
-    if (hairFire) hairFire->stop();
-}
+void GrandmaBoss::Anim_StopHairFire() { hairFire->stop(); }
 
 // --- Her end
 
@@ -364,21 +355,19 @@ void GrandmaBoss::AddChaser(ChaserBullet& shot) {
 
 void GrandmaBoss::OnDeath() {
     constexpr float flashTime = 0.5f;
-    if (ikControl) ikControl->SetMasterWeight(0);
+    ikControl->SetMasterWeight(0);
     SetState(AIState::Dead);
-    if (anim) {
-        for (const AnimatorParameter& one : anim->parameters()) {
-            if (one.kind == AnimatorParameter::Kind::boolean) anim->setBool(one.name, false);
-            if (one.kind == AnimatorParameter::Kind::trigger) anim->clearTrigger(one.name);
-        }
-        anim->setTrigger("dead");
+    for (const AnimatorParameter& one : anim->parameters()) {
+        if (one.kind == AnimatorParameter::Kind::boolean) anim->setBool(one.name, false);
+        if (one.kind == AnimatorParameter::Kind::trigger) anim->clearTrigger(one.name);
     }
+    anim->setTrigger("dead");
     for (const Ref<ChaserBullet>& one : chaserList)
         if (one) one->object().destroy();
     chaserList.clear();
-    if (biped) biped->setEnabled(false);
-    if (ikControl) ikControl->setEnabled(false);
-    if (body) body->setVelocity(Vec3(0));
+    biped->setEnabled(false);
+    ikControl->setEnabled(false);
+    body->setVelocity(Vec3(0));
     Anim_Visible(1);
     GrandmaPot::DestroyAll();
     for (const Ref<SceneObject>& one : potList)
@@ -397,7 +386,7 @@ void GrandmaBoss::OnDeath() {
 
 void GrandmaBoss::decay(float time) {
     static const ValueName amount = "_Decay";
-    if (decayed >= 1 || !dmgChar) return;
+    if (decayed >= 1) return;
     decayed = std::min(decayed + time / decayTime, 1.0f);
     for (const Ref<Drawable>& one : dmgChar->mesh)
         if (one) one->properties.set(amount, decayed);
@@ -417,7 +406,7 @@ void GrandmaBoss::driftInDeath() {
 
 void GrandmaBoss::Anim_DeadPotDropped() {
     deadDropDone = true;
-    if (soul) soul->StartCutscene();
+    soul->StartCutscene();
 }
 
 /// Once her soul has left, she is gone, and the player has his hands back.

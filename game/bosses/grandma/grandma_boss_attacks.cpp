@@ -105,7 +105,7 @@ void GrandmaBoss::volley(float time) {
     constexpr int shots = 3;
     constexpr float looking = 2;
     lookIkWeight = blend(lookIkWeight, targetLookIkWeight, looking * time);
-    if (ikControl && PlayerGlobal::instance)
+    if (PlayerGlobal::instance)
         ikControl->LookAt(PlayerGlobal::instance->object().position(), lookIkWeight);
     if (!tripleShot) return;
     if (!faceFullyOut && shotCount < shots) {
@@ -122,7 +122,7 @@ void GrandmaBoss::shootFromVolley() {
     constexpr float rest = 0.5f, power = 3;
     if (++shotCount == last) timer = rest;
     shotTimer -= timeBetweenShots;
-    const Vec3 mouth = (potExternalBone ? *potExternalBone : object()).position() + axis::up;
+    const Vec3 mouth = potExternalBone->position() + axis::up;
     const Ref<SceneObject> shot =
         spawn(bulletPrefab, mouth, noTurn, GameRoom::GetCurrentContents());
     if (auto* ghost = shot ? shot->get<ChaserBullet>() : nullptr) {
@@ -162,7 +162,7 @@ void GrandmaBoss::moveDash(float time) {
     dashTween += time / dashTime;
     if (dashTween >= half && std::exchange(dashAnimPlaying, false)) trigger("endanim");
     const Vec3 place = dashStart + dashVector * dashCurve(dashTween);
-    body ? body->moveTo(place) : object().setPosition(place);
+    body->moveTo(place);
 }
 
 /// Shards and the player make way.
@@ -205,7 +205,7 @@ void GrandmaBoss::Anim_TransformIntoPot() {
 void GrandmaBoss::Anim_LandIntoPot() {
     constexpr int shots = 8;
     constexpr float aroundIt = 3, fullTurn = 360;
-    for (int i = 0; i < shots && currentPhase == 2 && potBone; ++i) {
+    for (int i = 0; i < shots && currentPhase == 2; ++i) {
         const Vec3 way = turnAbout(axis::up, angle + fullTurn * float(i) / shots) * axis::right;
         shootLevel(potBone->position() + way * aroundIt, way);
     }
@@ -219,7 +219,7 @@ void GrandmaBoss::Anim_HitShake(float strength) {
 }
 
 void GrandmaBoss::Anim_FinishedPotTransform() {
-    if (potExternalBone) object().setPosition(potExternalBone->position() + potBoneoffset);
+    object().setPosition(potExternalBone->position() + potBoneoffset);
     SetState(ChaseAsPot);
 }
 
@@ -252,7 +252,7 @@ void GrandmaBoss::Anim_Pot_FullTransform() {
 // --- The cannon
 
 void GrandmaBoss::fillPool() {
-    if (!potExternalBone || !mageBulletPrefab) return;
+    if (!mageBulletPrefab) return;
     const Vec3 muzzle = potExternalBone->position() + potExternalBone->up() * muzzleLength;
     for (int i = 0; i < maxBullets; ++i) {
         const Ref<SceneObject> made = spawn(mageBulletPrefab, muzzle);
@@ -288,7 +288,7 @@ void GrandmaBoss::turnCannon(float time) {
 void GrandmaBoss::shootCannon() {
     constexpr float kick = 0.25f;
     if (!std::exchange(didPlayShoot, true)) sound("GrandmaBoss_PotFire");
-    if (bulletList.empty() || !potExternalBone) return;
+    if (bulletList.empty()) return;
     const Ref<GrandmaBullet>& shot = bulletList[bulletIndex];
     if (shot && !shot->object().isOn()) {
         const Vec3 up = potExternalBone->up();

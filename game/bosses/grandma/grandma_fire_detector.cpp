@@ -7,7 +7,7 @@ COMPONENT(GrandmaFireDetector, Damageable, FIELDS(normal, grandmaReference))
 
 void GrandmaFireDetector::onStart() {
     Damageable::onStart();
-    pSys = object().getInChildren<ParticleSystem>();
+    need(*this, pSys);
 }
 
 bool GrandmaFireDetector::ReceiveDamage(const Hit& hit) { return hit.type == DamageType::Fire; }
@@ -24,10 +24,8 @@ bool GrandmaFireDetector::Swallow(DamageType type, Vec3 way) {
 }
 
 void GrandmaFireDetector::FireInTheHole() {
-    if (pSys) pSys->play();
+    pSys->play();
     if (grandmaReference) grandmaReference->SetOnFire();
 }
 
-void GrandmaFireDetector::FireOff() {
-    if (pSys) pSys->stop();
-}
+void GrandmaFireDetector::FireOff() { pSys->stop(); }

@@ -54,7 +54,7 @@ void GrandmaBullet::destroyOnWall(const Collision& collision) {
 
 // --- GrandmaCamera
 
-void GrandmaCamera::onStart() { cam = object().get<CameraFocusObjectLimited>(); }
+void GrandmaCamera::onStart() { need(*this, cam); }
 
 void GrandmaCamera::onFrame() {
     constexpr float following = 5;
@@ -62,7 +62,7 @@ void GrandmaCamera::onFrame() {
     tween = moveTowards(tween, focus ? 1 : 0, time / maxTime);
     if (focus)
         object().setPosition(blend(object().position(), focus->position(), following * time));
-    if (cam) cam->strength = curve(tween);
+    cam->strength = curve(tween);
 }
 
 // --- GrandmaCutsceneHitbox
@@ -106,12 +106,12 @@ void GrandmaCutsceneHitbox::Hit_PlaySound(std::string_view event) {
 // --- GrandmaActivator
 
 void GrandmaActivator::onStart() {
-    thisKey = object().get<BaseKey>();
-    if (thisKey && thisKey->IsUnlocked()) object().destroy();
+    need(*this, thisKey);
+    if (thisKey->IsUnlocked()) object().destroy();
 }
 
 void GrandmaActivator::onStep() {
-    if (!thisKey || thisKey->IsUnlocked()) return;
+    if (thisKey->IsUnlocked()) return;
     if (triggers.empty())
         for (NPCTrigger* one : object().getAllInChildren<NPCTrigger>()) triggers.push_back(one);
     if (std::any_of(triggers.begin(), triggers.end(),

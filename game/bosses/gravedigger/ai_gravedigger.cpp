@@ -26,10 +26,9 @@ COMPONENT(AI_Gravedigger, AI_Brain,
 
 void AI_Gravedigger::onStart() {
     AI_Brain::onStart();
-    ikControl = object().getInChildren<AILookAtIK>();
-    pulser = object().getInChildren<PulsePusher>();
-    rootMover = object().get<CharacterMoveRootAnim>();
-    if (control) control->SetDefaultRotationOffset(180);  // paths lead backwards
+    need(*this, control, ikControl, anim, pathfinder, dmg, rootMover, slamPoint, slashPoint,
+         slamPoint2, pulser);
+    control->SetDefaultRotationOffset(180);  // paths lead backwards
 }
 
 // --- The fight
@@ -45,7 +44,7 @@ void AI_Gravedigger::onStep() {
     }
     showBossHealth(dmg.get());
     countDown(timer, Clock::stepTime);
-    if (ikControl) ikControl->LookAt(playerPosition(), ikValue);
+    ikControl->LookAt(playerPosition(), ikValue);
     if (slashActive && canRotate) turnToPlayer(0.1f);
     strikeWithShovel();
     callTheDead();
@@ -95,10 +94,8 @@ void AI_Gravedigger::OnDeath() {
     turnToPlayer(1);
     stop();
     clearTriggers();
-    if (anim) {
-        anim->setEnabled(true);
-        anim->setTrigger("die");
-    }
+    anim->setEnabled(true);
+    anim->setTrigger("die");
     sound("GravediggerDeath");
     if (auto* key = object().get<BaseKey>()) key->Unlock();
     clearJunk();
@@ -111,8 +108,7 @@ void AI_Gravedigger::OnDeath() {
 
 bool AI_Gravedigger::SetState(AIState newState) {
     const bool isSet = AI_Brain::SetState(newState);
-    if ((oldState == AIState::Chase || oldState == AIState::Idle) && ikControl)
-        ikControl->SetWeight(0);
+    if (oldState == AIState::Chase || oldState == AIState::Idle) ikControl->SetWeight(0);
     if (!isSet) return false;
     logInfo("Setstate Gravedigger: ", enumNames(newState)[std::size_t(newState)]);
     enter(newState);
@@ -175,7 +171,7 @@ void AI_Gravedigger::act() {
         case AIState::ChaseToAttack:
             lookLess();
             follow(1);
-            if (pathfinder && pathfinder->DistanceToDestination() < arrived) SetState(RunAttack);
+            if (pathfinder->DistanceToDestination() < arrived) SetState(RunAttack);
             return;
         case AIState::Attack:
             lookLess();
@@ -237,8 +233,7 @@ void AI_Gravedigger::chooseAttack(bool mayCallTheDead) {
         SetState(AIState::Chase);
         return;
     }
-    if (mayCallTheDead && dmg && dmg->GetCurrentHealthPercent() < badlyHurt &&
-        zombieCooldown <= 0) {
+    if (mayCallTheDead && dmg->GetCurrentHealthPercent() < badlyHurt && zombieCooldown <= 0) {
         logInfo("willSpawnMinion");
         willSpawnMinion = true;
         SetState(ShovelJump);
@@ -259,19 +254,17 @@ void AI_Gravedigger::decideAttack(float seconds) {
 
 void AI_Gravedigger::follow(float pace) {
     constexpr float nearTarget = 2;
-    if (control) control->maxSpeed = pace;
-    if (pathfinder) pathfinder->MoveToPoint(playerPosition(), nearTarget);
+    control->maxSpeed = pace;
+    pathfinder->MoveToPoint(playerPosition(), nearTarget);
 }
 
 void AI_Gravedigger::stop() {
-    if (pathfinder) pathfinder->StopMovement();
-    if (rootMover) rootMover->Stop();
-    if (anim) anim->setFloat("speed", 0);
+    pathfinder->StopMovement();
+    rootMover->Stop();
+    anim->setFloat("speed", 0);
 }
 
-void AI_Gravedigger::turnToPlayer(float share) {
-    if (control) control->UpdateRotation(share, -diff, 0);
-}
+void AI_Gravedigger::turnToPlayer(float share) { control->UpdateRotation(share, -diff, 0); }
 
 void AI_Gravedigger::lookMore() {
     if (ikValue < 0.5f) ikValue += ikSpeed * Clock::stepTime;
@@ -283,7 +276,6 @@ void AI_Gravedigger::lookLess() {
 
 /// Nothing that he had in mind comes later.
 void AI_Gravedigger::clearTriggers() {
-    if (!anim) return;
     for (const char* name : {"slamrepeat", "slash", "slash2", "slam", "runattack", "jump"})
         anim->setBool(name, false);
 }

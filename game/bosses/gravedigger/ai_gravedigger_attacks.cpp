@@ -26,7 +26,6 @@ void AI_Gravedigger::SlamAttack(int value) {
 }
 
 void AI_Gravedigger::SlamImpact() {
-    if (!slamPoint) return;
     const Vec3 place = slamPoint->position();
     spawn(slamImpactPrefab, place, fromEuler({-90, 0, 0}));
     shootWave(place, object().forward());
@@ -79,7 +78,7 @@ void AI_Gravedigger::DoSlashDamage() { hitCheckTimer = 0.05f; }
 /// Who slips behind him isn't hit.
 void AI_Gravedigger::strikeWithShovel() {
     constexpr float besideHim = 0.2f, radius = 4.5f;
-    if (hitCheckTimer <= 0 || !slashPoint) return;
+    if (hitCheckTimer <= 0) return;
     countDown(hitCheckTimer, Clock::stepTime);
     if (dot(unit(diff), object().forward()) >= besideHim) return;
     strikePlayer(object(), slashPoint->position(), radius);
@@ -95,7 +94,7 @@ void AI_Gravedigger::Anim_SetCanRotate(int value) {
     constexpr float turns = 0.5f, hardlyTurns = 1000;
     logInfo("SET CAN ROTATE: ", value ? "TRUE" : "FALSE");
     canRotate = value != 0;
-    if (rootMover) rootMover->turningTime = canRotate ? turns : hardlyTurns;
+    rootMover->turningTime = canRotate ? turns : hardlyTurns;
 }
 
 void AI_Gravedigger::EndSlash() {
@@ -154,7 +153,7 @@ void AI_Gravedigger::flyToTarget() {
         trackPoint = goesToCentre ? roomCentre->position() : playerPosition();
         if (!goesToCentre)
             turnToPlayer(turning);
-        else if (control)
+        else
             control->UpdateRotation(turning, -axis::forward, 0);  // to the one who watches
     }
     const Vec3 way = trackPoint - object().position();
@@ -167,7 +166,6 @@ void AI_Gravedigger::ShovelJump_Slam() {
     constexpr float aroundHim = 2;
     object().setLayer(layer);
     shovelInAir = shovelTrack = false;
-    if (!slamPoint2) return;
     const Vec3 centre = slamPoint2->position();
     spawn(slamImpactPrefab, centre, fromEuler({-90, 0, 0}));
     for (int i = 0; i < waves; ++i) {

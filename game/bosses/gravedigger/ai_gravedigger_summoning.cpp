@@ -21,7 +21,7 @@ void AI_Gravedigger::startCalling() {
     trigger("summon");
     sound("GravediggerSummoning");
     ScreenShake::Shake(3, 60, 0);
-    if (pulser) pulser->SetPulse(true);
+    pulser->SetPulse(true);
 }
 
 void AI_Gravedigger::callTheDead() {
@@ -32,10 +32,10 @@ void AI_Gravedigger::callTheDead() {
         raiseOne();
         if (++zCount > maxZombies) {
             isSpawningZombies = false;
-            if (pulser) pulser->SetPulse(false);
+            pulser->SetPulse(false);
         }
     }
-    if (!dmg || dmg->GetCurrentHealthPercent() >= nearlyBeaten) return;
+    if (dmg->GetCurrentHealthPercent() >= nearlyBeaten) return;
     if ((zTimerCasual += Clock::stepTime) < timeBetweenZombiesCasual) return;
     zTimerCasual = 0;
     raiseOne();
@@ -78,7 +78,7 @@ void AI_Gravedigger::showFightLight() {
 }
 
 void AI_Gravedigger::endFightLight() {
-    if (pulser) pulser->SetPulse(false);
+    pulser->SetPulse(false);
     lightTween = 0;
     if (!std::exchange(didInitLights, false)) return;
     surroundings().ambient = startAmbience;
@@ -89,7 +89,7 @@ void AI_Gravedigger::endFightLight() {
 
 void AI_Gravedigger::onLateFrame() {
     constexpr float dimmest = 0.8f, brightest = 2.5f, steady = 1.25f;
-    if (!didInitLights || !pulser || !fightLight) return;
+    if (!didInitLights || !fightLight) return;
     const float time = Clock::frameTime();
     const bool calls = pulser->IsPulsing();
     if (!calls && lightTween <= 0) return;

@@ -5,6 +5,8 @@
 COMPONENT(CrossTeleporter, Component,
           FIELDS(northPosition, southPosition, movementTween) CALLS(MoveNorth, MoveSouth))
 
+void CrossTeleporter::onStart() { need(*this, knight); }
+
 void CrossTeleporter::SetKnight(KnightBoss* owner) { knight = owner; }
 
 void CrossTeleporter::TeleportAway(Vec3 from) {
@@ -34,5 +36,5 @@ void CrossTeleporter::onFrame() {
     object().setPose(blend(startPos, targetPos, part), blend(startRotation, targetRotation, part));
     if (timer < 1) return;
     object().setPose(targetPos, targetRotation);
-    if (knight) knight->Respawn();
+    knight->Respawn();
 }

@@ -15,6 +15,7 @@ public:
     void MoveNorth();
     void MoveSouth();
 
+    void onStart() override;
     void onFrame() override;
 
 private:

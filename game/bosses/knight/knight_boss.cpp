@@ -27,8 +27,8 @@ constexpr float smallest = 0.05f;      // his size in the cross
 
 void KnightBoss::onStart() {
     _BOSS::onStart();
-    knightDmg = object().get<KnightDamageable>();
     if (!ikLookAt) ikLookAt = object().getInChildren<AILookAtIK>();
+    need(*this, knightDmg, ikLookAt, headCross, body, anim);
     if (teleporterCross) teleporterCross->SetKnight(this);
     floorY = object().position().y;
 }
@@ -89,7 +89,7 @@ void KnightBoss::act(float time) {
             return;
         case AIState::Teleport:
             teleportTween = std::min(teleportTween + time * glowUp, 1.0f);
-            if (knightDmg) knightDmg->overrideGlow = teleportTween * brightest;
+            knightDmg->overrideGlow = teleportTween * brightest;
             if (teleportTween >= 1) SetState(AIState::TeleportOut);
             return;
         case AIState::TeleportOut: return shrink(time);
@@ -189,9 +189,7 @@ void KnightBoss::doSlam() {
 
 // --- How he moves
 
-void KnightBoss::lookAtPlayer() {
-    if (ikLookAt) ikLookAt->LookAt(playerPosition(), ikLookTween);
-}
+void KnightBoss::lookAtPlayer() { ikLookAt->LookAt(playerPosition(), ikLookTween); }
 
 void KnightBoss::turnAboutFoot(float time) {
     if (!footPivot) return;
@@ -222,7 +220,7 @@ void KnightBoss::setPivotScale(float size) const {
 
 void KnightBoss::goIntoCross() {
     timer = 1;
-    if (!headCross || !teleporterCross || !scalePivot) return;
+    if (!teleporterCross || !scalePivot) return;
     SceneObject& cross = teleporterCross->object();
     cross.setOn(true);
     cross.setPose(headCross->position(), headCross->rotation());
@@ -230,7 +228,7 @@ void KnightBoss::goIntoCross() {
     setPivotScale(1);
     oldParent = object().parent();
     isInCross = true;
-    if (body) body->isKinematic = true;
+    body->isKinematic = true;
     object().setParent(scalePivot.get());
 }
 
@@ -240,7 +238,7 @@ void KnightBoss::shrink(float time) {
     setPivotScale(timer * (1 - smallest) + smallest);
     if (timer > 0) return;
     logInfo("MoveCross");
-    if (anim) anim->play("Idle");
+    anim->play("Idle");
     SetState(AIState::TeleportIn);
     sound("KnightTeleportMovement");
     if (teleporterCross)
@@ -265,7 +263,7 @@ void KnightBoss::regrow(float time) {
         setPivotScale(std::min((1 - teleportTween) * (1 - smallest) + smallest, 1.0f));
         timer = 1;
     }
-    if (teleportTween <= 0 && knightDmg) knightDmg->overrideGlow = timer * brightest;
+    if (teleportTween <= 0) knightDmg->overrideGlow = timer * brightest;
     timer -= pace * time;
     if (timer > 0) return;
     finishTeleport = false;
@@ -275,18 +273,16 @@ void KnightBoss::regrow(float time) {
 
 void KnightBoss::leaveCross() {
     constexpr float crossOffset = 90;
-    if (knightDmg) knightDmg->overrideGlow = 0;
+    knightDmg->overrideGlow = 0;
     if (!std::exchange(isInCross, false)) return;
     setPivotScale(1);
     object().setParent(oldParent.get());
-    if (headCross) {
-        headCross->setOn(true);
-        currentAngle = headCross->eulerAngles().y + crossOffset;
-    }
+    headCross->setOn(true);
+    currentAngle = headCross->eulerAngles().y + crossOffset;
     if (teleporterCross) teleporterCross->object().setOn(false);
     const Vec3 here = object().position();
     object().setPose({here.x, floorY, here.z}, turnAbout(axis::up, currentAngle));
-    if (body) body->isKinematic = false;
+    body->isKinematic = false;
 }
 
 // --- His blows

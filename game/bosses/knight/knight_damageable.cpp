@@ -9,7 +9,7 @@ COMPONENT(KnightDamageable, DamageableCharacter,
 
 void KnightDamageable::onStart() {
     DamageableCharacter::onStart();
-    anim = object().get<Animator>();
+    need(*this, particleDripper, anim);
 }
 
 void KnightDamageable::onFrame() {
@@ -17,7 +17,7 @@ void KnightDamageable::onFrame() {
     static const ValueName slice = "_SliceAmount", glow = "_Glow";
     DamageableCharacter::onFrame();
     const float lost = 1 - GetCurrentHealthPercent();
-    if (particleDripper) particleDripper->rate = std::max((lost - firstDrips) * dripRate, 0.0f);
+    particleDripper->rate = std::max((lost - firstDrips) * dripRate, 0.0f);
     const float least = lost * shineThrough;
     const float hidden = (1 - curve(flashTween)) * (1 - least) - least;
     pulseTime = repeat(pulseTime + Clock::frameTime() * 0.5f, 1);
@@ -32,9 +32,9 @@ void KnightDamageable::onFrame() {
 
 bool KnightDamageable::ReceiveDamage(const Hit& hit) {
     constexpr int upperBody = 1;
-    if (!IsInvul() && anim) anim->playAt("Flinch", 0, upperBody);
+    if (!IsInvul()) anim->playAt("Flinch", 0, upperBody);
     DamageableCharacter::ReceiveDamage(hit);
-    if (particleDripper) particleDripper->emit(5);
+    particleDripper->emit(5);
     flashTween += 0.15f;
     return true;
 }
@@ -43,7 +43,7 @@ void KnightDamageable::Die() {
     if (calledDie) return;
     calledDie = true;
     onDeathActions();
-    if (anim) anim->setBool("dead", true);
+    anim->setBool("dead", true);
     position = object().position();
     SoundEngine::Event("BossDead", &object());
 }

@@ -53,10 +53,9 @@ bool AccelerationAim::InDeathRange(Vec3 point) const {
 // --- LaserBeam
 
 void LaserBeam::onStart() {
-    mesh = object().getInChildren<MeshRenderer>();
-    laserHitLight = object().getInChildren<Light>();
-    if (mesh) mesh->setEnabled(false);
-    if (laserHitLight) laserHitLight->setEnabled(false);
+    need(*this, mesh, laserHitLight);
+    mesh->setEnabled(false);
+    laserHitLight->setEnabled(false);
 }
 
 void LaserBeam::StartLaser() {
@@ -73,7 +72,7 @@ void LaserBeam::StartLaser() {
     }
     shoot = true;
     scale = 0;
-    if (mesh) mesh->setEnabled(true);
+    mesh->setEnabled(true);
     if (startTransform) position = startTransform->position();
     onLateFrame();
     ScreenShake::Recoil(object().forward(), 25, 8);
@@ -85,7 +84,7 @@ void LaserBeam::StopLaser() {
     doneDamage = false;
     if (!std::exchange(shoot, false)) return;
     logInfo("!!!!!!!! STOP LASER");
-    if (laserHitLight) laserHitLight->setEnabled(false);
+    laserHitLight->setEnabled(false);
     SoundEngine::Event("KnightLaserStop", &object());
 }
 
@@ -96,7 +95,7 @@ void LaserBeam::burn(float time) {
     scale = std::min(scale + time * growth, 1.0f);
     tween = blend(tween, 1, time);
     dimRoom(true);
-    if (laserHitLight) laserHitLight->setEnabled(true);
+    laserHitLight->setEnabled(true);
     hitStep(true, time);
 }
 
@@ -105,7 +104,7 @@ void LaserBeam::fade(float time) {
     if (scale > 0) {
         scale = std::max(scale - time * shrinking, 0.0f);
         hitStep(false, time);
-        if (mesh && scale <= 0) mesh->setEnabled(false);
+        if (scale <= 0) mesh->setEnabled(false);
     }
     if (tween <= 0) return;
     tween = std::max(tween - time, 0.0f);
@@ -129,7 +128,7 @@ void LaserBeam::hitStep(bool doesDamage, float time) {
     const auto hit = findSolid(object().position(), way, range);
     if (hit) {
         object().setLocalScale({scale, scale, hit->distance});
-        if (laserHitLight) laserHitLight->object().setPosition(hit->point + axis::up * lightHeight);
+        laserHitLight->object().setPosition(hit->point + axis::up * lightHeight);
     }
     if (!doesDamage) return;
     if (shakeTimer <= 0)

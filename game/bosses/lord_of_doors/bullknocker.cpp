@@ -16,12 +16,11 @@ COMPONENT(BullknockerSpawn, BaseLock, FIELDS(bull) CALLS(DeathPlaneTriggered))
 
 void Bullknocker::onStart() {
     constexpr float bullGone = 1.5f, doorGone = 1.05f;
-    anim = object().getInChildren<Animator>();
-    particles = object().getInChildren<ParticleSystem>();
+    need(*this, dmgBox, solidBox, rootBone, anim, particles);
     setDissolve(bull, bullGone, 0);
     setDissolve(door, doorGone, 1);
-    if (dmgBox) dmgBox->setEnabled(false);
-    if (solidBox) solidBox->setEnabled(false);
+    dmgBox->setEnabled(false);
+    solidBox->setEnabled(false);
 }
 
 void Bullknocker::setDissolve(const std::vector<Ref<Drawable>>& meshes, float dissolve,
@@ -34,9 +33,7 @@ void Bullknocker::setDissolve(const std::vector<Ref<Drawable>>& meshes, float di
     }
 }
 
-void Bullknocker::sound(std::string_view name) const {
-    SoundEngine::Event(name, rootBone ? rootBone.get() : &object());
-}
+void Bullknocker::sound(std::string_view name) const { SoundEngine::Event(name, rootBone.get()); }
 
 void Bullknocker::rumble(float strength, float falloff) const {
     rumbleFrom(object().position(), strength, 0.1f, falloff);
@@ -58,7 +55,7 @@ void Bullknocker::onFrame() {
     }
     if (!std::exchange(playedFadeSound, true)) {
         sound("Lord_BullKnockerAppear");
-        if (anim) anim->setTrigger("drop");
+        anim->setTrigger("drop");
     }
     if (fadeIn < 1) {
         fadeIn = std::min(fadeIn + appearing * time, 1.0f);
@@ -81,7 +78,7 @@ void Bullknocker::onFrame() {
 void Bullknocker::Anim_Land() {
     ScreenShake::ShakeXY(4, 12, 10, 0);
     rumble(0.8f, 30);
-    if (solidBox) solidBox->setEnabled(true);
+    solidBox->setEnabled(true);
     finishedDrop = true;
     sound("Lord_BullKnockerLand");
 }
@@ -90,10 +87,10 @@ void Bullknocker::startRun() {
     doneTrigger = canDamage = true;
     if (LodChase::instance) LodChase::instance->FireFingerGun();
     startMove = 1;
-    if (anim) anim->setTrigger("run");
-    if (solidBox) solidBox->setEnabled(false);
-    if (dmgBox) dmgBox->setEnabled(true);
-    if (particles) particles->play();
+    anim->setTrigger("run");
+    solidBox->setEnabled(false);
+    dmgBox->setEnabled(true);
+    particles->play();
     sound("Lord_BullKnockerDash");
 }
 

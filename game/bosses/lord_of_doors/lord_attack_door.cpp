@@ -92,12 +92,12 @@ void LordAttackDoor::shoot() {
 
 void ThrownWeaponBullet::onStart() {
     Bullet::onStart();
-    theMesh = object().getInChildren<MeshRenderer>();
+    need(*this, theMesh);
 }
 
 void ThrownWeaponBullet::onFrame() {
     constexpr float wholeTurn = 360;
-    if (!alive || !theMesh) return;
+    if (!alive) return;
     angle = repeat(angle + spinSpeed * wholeTurn * Clock::frameTime(), wholeTurn);
     theMesh->object().setLocalRotation(turnAbout(axis::right, 90) * turnAbout(axis::up, angle));
 }

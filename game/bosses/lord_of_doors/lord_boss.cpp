@@ -34,10 +34,11 @@ constexpr int closeSet = 1, lastStand = 5;  // values of `fightPhase`
 
 void LodBoss::onStart() {
     LodBrain::onStart();
+    need(*this, body, megaSphere, snapParticles);
     if (slamTarget) slamTarget->setOn(false);
     timer = 1;
     look(2, 1);
-    if (fightPhase == lastStand && anim) anim->setFloat("combat", 1);
+    if (fightPhase == lastStand) anim->setFloat("combat", 1);
 }
 
 // --- The fight
@@ -46,7 +47,7 @@ void LodBoss::onStep() {
     constexpr float leapPace = 3;
     if (!PlayerGlobal::instance || state == AIState::Dead) return;
     measurePlayer();
-    if (body) body->setVelocity(Vec3(0));  // nobody pushes him
+    body->setVelocity(Vec3(0));  // nobody pushes him
     CanSeePlayer(false) ? showBossHealth(dmg.get()) : hideBossHealth();
     leap(leapPace);
     act();
@@ -81,9 +82,9 @@ void LodBoss::act() {
 /// He has had enough: the way on opens, and he leaves.
 void LodBoss::startSnap() {
     constexpr float hadEnough = 0.75f;
-    if (fightPhase > closeSet || !health || healthShare() >= hadEnough) return;
+    if (fightPhase > closeSet || healthShare() >= hadEnough) return;
     logInfo("SNAP FINGER");
-    if (anim) anim->clearTrigger("teleport_land");  // else it would break off the clip
+    anim->clearTrigger("teleport_land");  // else it would break off the clip
     trigger("snap_finger");
     SetState(AIState::DecideAttack);
 }
@@ -124,7 +125,7 @@ void LodBoss::NextPhase() {
     look(2, 0);
     const Vec3 here = object().position();
     if (floorRoot) object().setPosition({here.x, floorRoot->position().y, here.z});
-    if (megaSphere && megaSphere->object().isOn()) {
+    if (megaSphere->object().isOn()) {
         megaSphere->ResetAll();
         megaSphere->object().setOn(false);
     }
@@ -200,7 +201,7 @@ void LodBoss::enter(AIState newState) {
             trigger("bullshooting");
             break;
         case AIState::MegaSlam:
-            if (body) body->setVelocity(Vec3(0));
+            body->setVelocity(Vec3(0));
             inAir = false;
             look(2, 0);
             trigger("mega_clap");
@@ -228,7 +229,7 @@ void LodBoss::Anim_SetIK(bool on) { look(2, on ? 1 : 0); }
 void LodBoss::Anim_FingerSnap() {
     logInfo("LOD SNAP: ", object().name);
     look(2, 0);
-    if (snapParticles) snapParticles->play();
+    snapParticles->play();
     openNextDoor();
     flashSnap();
 }
@@ -272,7 +273,7 @@ void LodBoss::Anim_EndMeleeChain() {
 }
 
 void LodBoss::Anim_SpawnShooterDoor() {
-    if (snapParticles) snapParticles->play();
+    snapParticles->play();
     spawnShooterDoor();
     if (fightPhase == closeSet) spawnShooterDoor();
 }
@@ -304,13 +305,13 @@ void LodBoss::Anim_EndAoeSlam() {
 }
 
 void LodBoss::Anim_MegaAoeCharge() {
-    if (megaSphere) megaSphere->Begin();
+    megaSphere->Begin();
     logInfo("AOE CLAP CHARGE");
 }
 
 void LodBoss::Anim_MegaAoeRelease() {
-    if (megaSphere) megaSphere->Trigger();
-    if (chromaPulse) chromaPulse->Pulse(1, 3, 0.2f, 60);
+    megaSphere->Trigger();
+    chromaPulse->Pulse(1, 3, 0.2f, 60);
     ScreenShake::ShakeXY(12, 12, 12, 0);
     logInfo("AOE CLAP RELEASE");
     timer = 1.5f;

@@ -38,10 +38,10 @@ COMPONENT(LodBoss2, LodBrain,
 
 void LodBoss2::onStart() {
     LodBrain::onStart();
+    need(*this, trackingCam, body, dmg, theLaser, aoeClapSphere, laserTransform);
     startPos = object().position();
     if (stairs) stairPos = stairs->position();
     fightActiveKey = object().get<BaseKey>();
-    theLaser = object().getInChildren<RedeemerLaser>(true);
     for (const Ref<SceneObject>& place : bullKnockerSpawns)
         if (place) place->setOn(false);
     timer = 1;
@@ -58,7 +58,7 @@ void LodBoss2::onEnable() {
 
 void LodBoss2::DoActivateTrigger() {
     constexpr std::string_view place = "hod_lodfight_spawn";
-    if (trackingCam) trackingCam->object().setOn(true);
+    trackingCam->object().setOn(true);
     fightStarted = true;
     if (forceRespawn) {
         LevelSpawn::currentSpawnID = place;
@@ -77,8 +77,8 @@ void LodBoss2::onStep() {
     const float time = Clock::stepTime;
     if (!PlayerGlobal::instance) return;
     measurePlayer();
-    if (body && state != AIState::Dash) body->setVelocity(Vec3(0));  // nobody pushes him
-    if (!fightStarted && dmg && dmg->JustGotHit()) DoActivateTrigger();
+    if (state != AIState::Dash) body->setVelocity(Vec3(0));  // nobody pushes him
+    if (!fightStarted && dmg->JustGotHit()) DoActivateTrigger();
     if (fightStarted) showBossHealth(dmg.get());
     countDown(rollCooldown, time);
     countDown(dropFallbackTimer, time);
@@ -103,12 +103,12 @@ void LodBoss2::act() {
             return;
         case AIState::Dash: return fallAfterRoll();
         case LaserRun:
-            if (theLaser) theLaser->object().setPosition(laserPos);
+            theLaser->object().setPosition(laserPos);
             if (ranOut) followWithCamera(0.1f);
             if (isOver && countDown(bullThroneTimer, Clock::stepTime)) Anim_StartLaser();
             return;
         case AIState::Laser:
-            if (theLaser) theLaser->object().setPosition(laserPos);
+            theLaser->object().setPosition(laserPos);
             if (isOver && fireBullIndex >= int(bullList.size())) StopLaser();
             return;
         case AIState::Transform:
@@ -201,16 +201,14 @@ void LodBoss2::NextPhase() {
 void LodBoss2::die() {
     sound("Lord_Death");
     logInfo("LOD DEAD");
-    if (theLaser) theLaser->StopAll();
+    theLaser->StopAll();
     ScreenFade::Flash(Colour::white, 2);
     object().setOn(false);
     deathCutscene->object().setOn(true);
     deathCutscene->Trigger();
     if (shooterDoorControl) shooterDoorControl->StopAll();
-    if (aoeClapSphere) {
-        aoeClapSphere->ResetAll();
-        aoeClapSphere->object().setOn(false);
-    }
+    aoeClapSphere->ResetAll();
+    aoeClapSphere->object().setOn(false);
     PlayerGlobal* player = PlayerGlobal::instance.get();
     if (player && player->IsAlive()) player->HealToFull();
     if (GameSave::GetSaveData()->GetCountKey("slash_counter_non_umb") <= 0)
@@ -294,7 +292,6 @@ void LodBoss2::enter(AIState newState) {
 /// Whatever else he was about to do is off.
 void LodBoss2::startTeleportOut() {
     using Kind = AnimatorParameter::Kind;
-    if (!anim) return;
     for (const AnimatorParameter& one : anim->parameters())
         if (one.kind == Kind::boolean || one.kind == Kind::trigger) anim->setBool(one.name, false);
     trigger("snap_teleport");
@@ -325,7 +322,7 @@ void LodBoss2::sinkStairs() {
 
 void LodBoss2::onLateFrame() {
     LodBrain::onLateFrame();
-    if (laserTransform) laserPos = laserTransform->position();
+    laserPos = laserTransform->position();
 }
 
 void LodBoss2::setGlow(float value) {
@@ -333,9 +330,7 @@ void LodBoss2::setGlow(float value) {
     showLordsGlow(renderers, glow);
 }
 
-void LodBoss2::followWithCamera(float power) {
-    if (trackingCam) trackingCam->SetCameraTrackingPower(power, 2);
-}
+void LodBoss2::followWithCamera(float power) { trackingCam->SetCameraTrackingPower(power, 2); }
 
 void LodBoss2::rumble(float strength, float time, float falloff) const {
     if (falloff > 0)

@@ -97,7 +97,7 @@ void LodBoss2::jumpDown(float time) {
 
 void LodBoss2::fallAfterRoll() {
     constexpr float gravity = 2;  // speed gained a step
-    if (body) body->setVelocity(body->velocity() - axis::up * gravity);
+    body->setVelocity(body->velocity() - axis::up * gravity);
     airAimPosNormal = unit(object().position() - playerPosition());
     faceAgainst(airAimPosNormal, 5);
     landOnGround();
@@ -128,10 +128,10 @@ void LodBoss2::Anim_RollPrepped() {
 }
 
 void LodBoss2::EndRoll() {
-    if (body) body->setVelocity(Vec3(0));
-    if (anim) anim->play("LOD_BOSS_Land_Slam");
+    body->setVelocity(Vec3(0));
+    anim->play("LOD_BOSS_Land_Slam");
     sound("Lord_BettyRollEndLand");
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
     look(1, 0.5f);
     ScreenShake::ShakeXY(4, 20, 16, 0);
     rumble(0.8f, 0.3f, 45);
@@ -161,7 +161,7 @@ void LodBoss2::hop(float time) {
     object().setPose(
         blend(hopStart, hopTarget, hopTween) + axis::up * jumpCurve(hopTween) * hopHeight,
         blend(startHopRot, hopRotTarget, hopTurnCurve(hopTween)));
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
     if (wasRising && hopTween > falling) trigger("hop_fall");
     if (hopTween >= 1) endHop();
 }
@@ -194,7 +194,7 @@ void LodBoss2::EndRollDoOneHop() {
     setBool("hop", false);
     setBool("hop_fall", false);
     Anim_HopStart();
-    if (anim) anim->play("EndRollBounce");
+    anim->play("EndRollBounce");
     hopCount = last;
 }
 
@@ -215,12 +215,10 @@ void LodBoss2::fireFan() {
 
 // --- The great clap, and the one that slows the player
 
-void LodBoss2::Anim_StartAoECharge() {
-    if (aoeClapSphere) aoeClapSphere->Begin();
-}
+void LodBoss2::Anim_StartAoECharge() { aoeClapSphere->Begin(); }
 
 void LodBoss2::Anim_AoEClap() {
-    if (aoeClapSphere) aoeClapSphere->Trigger();
+    aoeClapSphere->Trigger();
     timer = 1.5f;
     SetState(AIState::DecideAttack);
 }
@@ -280,7 +278,7 @@ void LodBoss2::startLaserRun() {
     laserMoveStartPos = object().position();
     laserMoveTween = 0;
     followWithCamera(0.7f);
-    if (trackingCam) trackingCam->ZoomOut();
+    trackingCam->ZoomOut();
     trigger(thronePhase ? "float_idle" : "float_spawn");
     sound("Lord_RisingFingerGuns");
     shuffleBulls();
@@ -292,7 +290,7 @@ void LodBoss2::Anim_EndFingerGuns() {
 
 void LodBoss2::Anim_StartLaser() {
     if (!SetState(AIState::Laser)) return;
-    if (theLaser) theLaser->StartShoot();
+    theLaser->StartShoot();
     fireBulls = true;
 }
 
@@ -305,7 +303,7 @@ void LodBoss2::floatUp(float time) {
     object().setPose(blend(laserMoveStartPos, goal, laserMoveCurve(laserMoveTween)),
                      lookAlong(flat(blend(object().forward(), front, time * turning))));
     laserMoveTween = std::min(laserMoveTween + time / rise, 1.0f);
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
 }
 
 void LodBoss2::releaseBulls(float time) {
@@ -325,10 +323,10 @@ void LodBoss2::StopLaser() {
     fireBullIndex = bullIndex = 0;
     fireBulls = false;
     bullTimer = timeBetweenBulls;
-    if (theLaser) theLaser->StopAll();
-    if (anim) anim->clearTrigger("land_slam");
+    theLaser->StopAll();
+    anim->clearTrigger("land_slam");
     trigger("end_laser");
-    if (trackingCam) trackingCam->ResetZoom();
+    trackingCam->ResetZoom();
     setIkOn(false);
     SetState(AIState::Jump);
 }

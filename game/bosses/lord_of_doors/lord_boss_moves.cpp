@@ -38,7 +38,7 @@ void LodBoss::jump() {
     if (jumpTween > 0.5f && !std::exchange(shotFired, true)) fireShooterDoors();
     lastY = place.y;
     object().setPose(place, blend(startRot, endRot, jumpTween));
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
     if (jumpTween < 1) return;
 
     land();
@@ -85,7 +85,7 @@ void LodBoss::Anim_TeleportOut() {
     teleportStart = object().position();
     teleporting = 1;
     visible = false;
-    if (!floatingSafePoint || !body) return;
+    if (!floatingSafePoint) return;
     body->isKinematic = false;
     body->setVelocity(Vec3(0));
 }
@@ -125,13 +125,11 @@ void LodBoss::comeBack() {
     const Vec3 here = object().position();
     if (here.y > safeTransform->position().y) {
         object().setPose(here - axis::up * dropSpeed * Clock::stepTime, safeTransform->rotation());
-        if (movement) movement->AbsorbCurrentAngle();
+        movement->AbsorbCurrentAngle();
     } else if (floatingSafePoint) {
         trigger("teleport_float");
-        if (body) {
-            body->setVelocity(Vec3(0));
-            body->isKinematic = true;
-        }
+        body->setVelocity(Vec3(0));
+        body->isKinematic = true;
         SetState(Hover);
     } else {
         land();
@@ -203,7 +201,7 @@ void LodBoss::hitFloor() {
     object().setPosition({here.x, floor, here.z});
     land();
     ScreenShake::ShakeXY(14, 60, 30, 0);
-    if (chromaPulse) chromaPulse->Pulse(1, 1.5f, 0.1f, 20);
+    chromaPulse->Pulse(1, 1.5f, 0.1f, 20);
     if (slamTarget) slamTarget->setOn(false);
     setBool("aoe_slam", false);
     SetState(AIState::Idle);

@@ -24,9 +24,7 @@ void showLordsGlow(const std::vector<Ref<Drawable>>& renderers, float glow) {
 
 void LodBrain::onStart() {
     AI_Brain::onStart();
-    movement = object().get<CharacterMovementControl>();
-    lookIk = object().getInChildren<AILookAtIK>();
-    health = object().get<DamageableLordOfDoors>();
+    need(*this, health, lookIk, leftHand, rightHand, anim, movement, chromaPulse);
     for (Drawable* one : object().getAllInChildren<Drawable>(true)) renderers.push_back(one);
 }
 
@@ -37,7 +35,7 @@ void LodBrain::onDisable() {
 
 std::string_view LodBrain::nameOf(AIState state) { return enumNames(state)[std::size_t(state)]; }
 
-float LodBrain::healthShare() const { return health ? health->GetCurrentHealthPercent() : 1; }
+float LodBrain::healthShare() const { return health->GetCurrentHealthPercent(); }
 
 // --- The player
 
@@ -58,7 +56,6 @@ void LodBrain::look(float speed, float target) {
 
 void LodBrain::onFrame() {
     constexpr float lookingAway = 2;  // a second
-    if (!lookIk) return;
     float& weight = lookIk->masterWeight;
     const float time = Clock::frameTime();
     weight = weight < ikTarget ? blend(weight, ikTarget, time * ikLerpSpeed)
@@ -67,20 +64,19 @@ void LodBrain::onFrame() {
 }
 
 void LodBrain::onLateFrame() {
-    if (leftHand) leftHandPos = leftHand->position();
-    if (rightHand) rightHandPos = rightHand->position();
+    leftHandPos = leftHand->position();
+    rightHandPos = rightHand->position();
 }
 
 void LodBrain::showSide() {
     constexpr float clearlyBeside = 0.5f;
     const float side = dot(object().right(), pDiffN);
-    if (anim)
-        anim->setFloat("side", side > clearlyBeside ? -1.0f : side < -clearlyBeside ? 1.0f : 0.0f);
+    anim->setFloat("side", side > clearlyBeside ? -1.0f : side < -clearlyBeside ? 1.0f : 0.0f);
 }
 
 void LodBrain::faceAgainst(Vec3 away, float speed) {
     constexpr float turnedRound = 180;
-    if (movement) movement->UpdateRotation(speed * Clock::stepTime, away, turnedRound);
+    movement->UpdateRotation(speed * Clock::stepTime, away, turnedRound);
 }
 
 // --- Leaps and slams
@@ -129,14 +125,14 @@ void LodBrain::openNextDoor() {
 
 void LodBrain::flashSnap() {
     ScreenFade::Flash({1, 1, 1, 0.1f}, 0.2f);
-    if (chromaPulse) chromaPulse->Pulse(1, 3.5f, 0.1f, 20);
+    chromaPulse->Pulse(1, 3.5f, 0.1f, 20);
 }
 
 void LodBrain::becomeSpaghetti() {
     if (lodSpaghetti) {
         lodSpaghetti->setPose(object().position(), object().rotation());
         lodSpaghetti->setOn(true);
-        if (health) health->ApplyCracksExternal(*lodSpaghetti);
+        health->ApplyCracksExternal(*lodSpaghetti);
     }
     sound("Lord_SpaghettiLord");
     object().setOn(false);

@@ -9,12 +9,12 @@ COMPONENT(LodSounds, Component, FIELDS(mainLod, rollerLod) CALLS(PlaySound))
 
 void LodCamera::onStart() {
     if (!cam) cam = object().get<CameraFocusObjectLimited>();
+    need(*this, cam);
     zoomFov = startFov = baseFov;
-    if (!cam) logError(path(), ": there is no CameraFocusObjectLimited");
 }
 
 void LodCamera::SetCameraTrackingPower(float power, float time) {
-    if (!cam) return;
+    if (!cam) return;  // it hasn't started
     lerpStart = cam->strength;
     targetTrackingPower = power;
     lerpTime = time;
@@ -49,7 +49,7 @@ void LodCamera::onFrame() {
         if (FovZoom::instance)
             FovZoom::instance->SetCurrentBaseZoom(blend(startFov, zoomFov, curve(zoomTween)));
     }
-    if (tween >= 1 || !cam) return;
+    if (tween >= 1) return;
     tween += time / lerpTime;
     cam->strength = blend(lerpStart, targetTrackingPower, curve(tween));
 }

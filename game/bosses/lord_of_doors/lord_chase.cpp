@@ -18,28 +18,22 @@ COMPONENT(LodChase, Component,
 COMPONENT(LodChaseNode, Component)
 
 void LodChase::onStart() {
+    need(*this, bossComponent, anim, lookIk, body);
     const Pose here{object().position(), object().rotation()};
     playerPointOld = here.position;
     baseRot = subRotation = here.rotation;
-    body = object().get<Body>();
-    anim = object().getInChildren<Animator>();
-    lookIk = object().getInChildren<AILookAtIK>();
     health = object().get<Damageable>();
-    bossComponent = object().get<LodBoss>();
-    if (bossComponent) bossComponent->setEnabled(false);
+    bossComponent->setEnabled(false);
 }
 
 void LodChase::onDestroy() {
     if (instance == this) instance = nullptr;
 }
 
-void LodChase::trigger(std::string_view name) {
-    if (anim) anim->setTrigger(name);
-}
+void LodChase::trigger(std::string_view name) { anim->setTrigger(name); }
 
 void LodChase::setBools(std::initializer_list<const char*> names, bool value) {
-    for (const char* name : names)
-        if (anim) anim->setBool(name, value);
+    for (const char* name : names) anim->setBool(name, value);
 }
 
 // --- The path
@@ -119,7 +113,7 @@ void LodChase::findAlcove() {
 /// in another room may be beside the end of the path: he waits for him.
 void LodChase::followPlayer() {
     playerPoint = playerPointOld;
-    if (PlayerGlobal::instance && (!bossComponent || bossComponent->CanSeePlayer(false)))
+    if (PlayerGlobal::instance && bossComponent->CanSeePlayer(false))
         playerPoint = onPath(PlayerGlobal::instance->object().position());
     const SceneObject *here = point(pathNodeIndex), *next = point(pathNodeIndex + 1);
     const auto isNearer = [&](const SceneObject* to) {
@@ -156,7 +150,7 @@ void LodChase::fall() {
     object().setPosition(ground);
     trigger("land");
     object().setLayer("Enemy");
-    if (bossComponent) bossComponent->setEnabled(true);
+    bossComponent->setEnabled(true);
     setEnabled(false);
 }
 
@@ -169,9 +163,8 @@ void LodChase::onFrame() {
     react(time);
     sineValue += time;
     floatOffset = {-std::cos(sineValue), std::sin(sineValue), std::cos(sineValue)};
-    if (lookIk)
-        lookIk->lookOffset.y =
-            object().position().y - PlayerGlobal::instance->object().position().y + aboveHim;
+    lookIk->lookOffset.y =
+        object().position().y - PlayerGlobal::instance->object().position().y + aboveHim;
     if (!finishedChase)
         hover(time);
     else if (!drop)
@@ -200,10 +193,7 @@ void LodChase::hover(float time) {
     const Vec3 goal = targetPoint + floatOffset * bobbing + offset;
     const Vec3 place = here + (goal - here) * share;
     const Quat turn = blend(baseRot, subRotation, tweenCurve(tween));
-    if (body)
-        body->moveTo(place, turn);
-    else
-        object().setPose(place, turn);
+    body->moveTo(place, turn);
 }
 
 void LodChase::driftToDrop(float time) {

@@ -30,7 +30,8 @@ constexpr float raised = -20, struck = 130;  // degrees of his weapon
 
 void LordOfDoors::onStart() {
     _BOSS::onStart();
-    if (control) control->SetDefaultRotationOffset(0);
+    need(*this, control, anim, body, pathfinder, weapon, weaponHitbox, dmg);
+    control->SetDefaultRotationOffset(0);
     measure();
 }
 
@@ -53,7 +54,7 @@ void LordOfDoors::onStep() {
     measure();
     countDown(timer, Clock::stepTime);
     act();
-    if (anim && body) anim->setFloat("speed", length(flat(body->velocity())));
+    anim->setFloat("speed", length(flat(body->velocity())));
     if (CanSeePlayer(false)) showBossHealth(dmg.get());
 }
 
@@ -63,7 +64,7 @@ void LordOfDoors::act() {
         case AIState::Idle:
             if (CanSeePlayer(false))
                 chooseAction();
-            else if (pathfinder)
+            else
                 pathfinder->StopMovement();
             return;
         case AIState::Chase: return chase();
@@ -123,8 +124,8 @@ void LordOfDoors::chooseNearby(int roll) {
 
 bool LordOfDoors::SetState(AIState newState) {
     if (!_BOSS::SetState(newState)) return false;
-    if (oldState == AIState::Throw && weapon) weapon->setOn(true);
-    if (oldState == AIState::BackStep && control) control->setEnabled(true);
+    if (oldState == AIState::Throw) weapon->setOn(true);
+    if (oldState == AIState::BackStep) control->setEnabled(true);
     enter(newState);
     return true;
 }
@@ -135,7 +136,7 @@ void LordOfDoors::enter(AIState newState) {
         case AIState::PrepSwordSlam:
             timer = 1;
             ++attackCount;
-            if (pathfinder) pathfinder->StopMovement();
+            pathfinder->StopMovement();
             trigger("raise");
             break;
         case AIState::SwordSlam:
@@ -173,21 +174,20 @@ void LordOfDoors::turnToPlayer(float factor) {
     const float now = object().eulerAngles().y;
     const float yaw = blendAngle(now, heading(pVector), factor * Clock::stepTime);
     object().setRotation(turnAbout(axis::up, yaw));
-    if (control) control->AbsorbCurrentAngle();
+    control->AbsorbCurrentAngle();
 }
 
 void LordOfDoors::holdWeapon(float angle, float share) {
-    if (!weapon) return;
     const Quat goal = turnAbout(axis::right, angle);
     weapon->setLocalRotation(blend(weapon->localRotation(), goal, share));
 }
 
 void LordOfDoors::chase() {
     constexpr float closeEnough = 5, range = 2;
-    if (pathfinder && pDist > closeEnough) {
+    if (pDist > closeEnough) {
         pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), range);
     } else {
-        if (pathfinder) pathfinder->StopMovement();
+        pathfinder->StopMovement();
         chooseAction();
     }
     if (state == AIState::Chase && timer <= 0) SetState(AIState::Throw);
@@ -196,7 +196,6 @@ void LordOfDoors::chase() {
 void LordOfDoors::Anim_Strike() {
     sound("Lord_Slam");
     ScreenShake::ShakeXY(4, 12, 10, 0, &object());
-    if (!weaponHitbox) return;
     Vec3 place = weaponHitbox->position();
     place.y = object().position().y;
     spawn(slamPrefab, place, fromEuler({-90, 0, 0}));
@@ -208,20 +207,20 @@ void LordOfDoors::startBackStep() {
     turnToPlayer(20);
     SetState(AIState::BackStep);
     trigger("step_back");
-    if (control) control->setEnabled(false);
+    control->setEnabled(false);
 }
 
 void LordOfDoors::slideBack() {
-    if (body) body->setVelocity(backStepVector * Clock::stepTime * timer * backStepSpeed);
+    body->setVelocity(backStepVector * Clock::stepTime * timer * backStepSpeed);
     if (timer <= 0) SetState(AIState::Attack);
 }
 
 /// It flies out and back to him.
 void LordOfDoors::throwWeapon() {
     constexpr float before = 4, up = 2, power = 1;
-    if (pathfinder) pathfinder->StopMovement();
+    pathfinder->StopMovement();
     trigger("throw");
-    if (weapon) weapon->setOn(false);
+    weapon->setOn(false);
     const Vec3 way = unit(flat(pVector));
     currentBoomerang = spawn(weaponThrowPrefab, object().position() + way * before + axis::up * up);
     if (!currentBoomerang) return;
@@ -274,11 +273,11 @@ void LordOfDoors::EndPhase() {
     if (!HasWayOut())
         return logError(path(), ": there is no door for the end of phase ", currentPhase);
     sound("Lord_GauntletPhaseEnd");
-    if (dmg) dmg->AddHealth(gift);
+    dmg->AddHealth(gift);
     moveToDoor(doorList[std::size_t(currentPhase++)].get());
-    logInfo("PHASE: ", currentPhase, " HP: ", dmg ? dmg->GetCurrentHealth() : 0);
-    if (pathfinder) pathfinder->StopMovement();
-    if (body) body->setVelocity(Vec3(0));
+    logInfo("PHASE: ", currentPhase, " HP: ", dmg->GetCurrentHealth());
+    pathfinder->StopMovement();
+    body->setVelocity(Vec3(0));
 }
 
 void LordOfDoors::moveToDoor(LordDoor* door) {
@@ -294,7 +293,7 @@ void LordOfDoors::leave() {
     const Vec3 door = targetDoor->object().position();
     if (timer <= 0 || distance(door, object().position()) < there)
         appear();
-    else if (pathfinder)
+    else
         pathfinder->MoveToPoint(door, there);
 }
 
@@ -309,9 +308,9 @@ void LordOfDoors::appear() {
     } else {
         logError(path(), ": there is no place for phase ", currentPhase);
     }
-    if (control) control->AbsorbCurrentAngle();
-    if (pathfinder) pathfinder->StopMovement();
-    if (currentPhase == theChase && dmg) dmg->SetHealth(1);
+    control->AbsorbCurrentAngle();
+    pathfinder->StopMovement();
+    if (currentPhase == theChase) dmg->SetHealth(1);
     SetState(AIState::Idle);
 }
 
@@ -322,7 +321,7 @@ void LordOfDoors::HitCheckPoint(int id) {
     currentPhase3checkpointId = id;
     if (const Ref<SceneObject>& point = chaseTeleportPoints[std::size_t(id - 1)])
         object().setPosition(point->position());
-    if (pathfinder) pathfinder->StopMovement();
+    pathfinder->StopMovement();
 }
 
 void LordCheckpoint::onTriggerEnter(Collider& other) {
@@ -333,17 +332,16 @@ void LordCheckpoint::onTriggerEnter(Collider& other) {
 
 void DamageableDoorForm::onStart() {
     DamageableCharacter::onStart();
-    lord = object().get<LordOfDoors>();
+    need(*this, lord);
 }
 
 void DamageableDoorForm::handleNoHealth(Vec3 hitPos, Vec3 dir, Vec3 originPos) {
-    if (lord && lord->HasWayOut())
+    if (lord->HasWayOut())
         lord->EndPhase();
     else
         DamageableCharacter::handleNoHealth(hitPos, dir, originPos);
 }
 
 bool DamageableDoorForm::IsInvul() const {
-    return DamageableCharacter::IsInvul() ||
-           (lord && lord->GetState() == AI_Brain::AIState::TeleportOut);
+    return DamageableCharacter::IsInvul() || lord->GetState() == AI_Brain::AIState::TeleportOut;
 }

@@ -37,6 +37,8 @@ bool brokeFree(Ref<SilenceEffect>& effect, std::string_view of) {
     return isFree;
 }
 
+void LodRoller::onStart() { need(*this, body, anim, dustParticles, sparkParticles); }
+
 void LodRoller::onCreate() {
     body = object().get<Body>();
     anim = object().get<Animator>();
@@ -76,7 +78,7 @@ void LodRoller::onStep() {
 void LodRoller::turn() {
     object().setRotation(blend(startRot, lookAlong(pDistN), rotTween));
     rotTween = std::min(rotTween + Clock::stepTime, 1.0f);
-    if (body) body->setVelocity(Vec3(0));
+    body->setVelocity(Vec3(0));
 }
 
 void LodRoller::Anim_Land() {
@@ -104,7 +106,7 @@ void LodRoller::roll() {
     rumble(0.25f, 0.1f);
     emit(1, 5);
     speed = blend(speed, maxRollSpeed, time * rollAccel);
-    if (body) body->setVelocity(velocity * speed);
+    body->setVelocity(velocity * speed);
     object().setRotation(blend(object().rotation(), lookAlong(velocity), time * turning));
 
     const Vec3 front = object().position() + axis::up + object().forward();
@@ -137,7 +139,7 @@ void LodRoller::hitWall() {
     ScreenShake::ShakeVector(Vec2(velocity), 15, 12, steady);
     rumble(0.8f, 0.25f);
     isRolling = false;
-    if (body) body->setVelocity(axis::up * bounceUp - velocity * bounceBack);
+    body->setVelocity(axis::up * bounceUp - velocity * bounceBack);
     endRollTimer = 1;
     sound("Lord_BettyRollingHit");
 }
@@ -146,7 +148,6 @@ void LodRoller::fallBack() {
     constexpr float gravity = 2;  // speed gained a step
     countDown(endRollTimer, Clock::stepTime);
     showRoll(glowCurve(1 - endRollTimer));
-    if (!body) return handBack();
     body->setVelocity(body->velocity() - axis::up * gravity);
     if (body->velocity().y < 0 && LodBoss2::GroundBelow(object().position())) handBack();
 }
@@ -154,7 +155,7 @@ void LodRoller::fallBack() {
 void LodRoller::handBack() {
     if (!object().isOn()) return;
     logInfo("ROLL: End");
-    if (body) body->setVelocity(Vec3(0));
+    body->setVelocity(Vec3(0));
     object().setOn(false);
     if (!master) return logError(path(), ": there is no lord");
     master->object().setPose(object().position(), object().rotation());
@@ -166,12 +167,12 @@ void LodRoller::handBack() {
 
 void LodRoller::showRoll(float amount) {
     showLordsGlow(renderList, amount);
-    if (anim) anim->setFloat("roll_speed", amount);
+    anim->setFloat("roll_speed", amount);
 }
 
 void LodRoller::emit(int dust, int sparks) const {
-    if (dustParticles) dustParticles->emit(dust);
-    if (sparkParticles) sparkParticles->emit(sparks);
+    dustParticles->emit(dust);
+    sparkParticles->emit(sparks);
 }
 
 void LodRoller::rumble(float strength, float time) const {

@@ -35,6 +35,7 @@ public:
     void Anim_Land();
     void Anim_EndedRoll() { handBack(); }
 
+    void onStart() override;
     void onCreate() override;
     void onEnable() override;
     void onStep() override;

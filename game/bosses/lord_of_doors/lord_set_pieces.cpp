@@ -25,17 +25,12 @@ COMPONENT(LodFightRoomControl, Component,
 
 // --- LodDoorDropper
 
-void LodDoorDropper::onStart() {
-    internalDoor = object().getInChildren<ShortcutDoor>(true);
-    anim = object().get<Animator>();
-    camFocus = object().getInChildren<CameraFocusObject>();
-}
+void LodDoorDropper::onStart() { need(*this, internalDoor, anim, camFocus, doorTrigger); }
 
 void LodDoorDropper::onFrame() {
-    if (!internalDoor) return;
     if (!didDrop && internalDoor->IsOpen()) {
         didDrop = isDropping = focus = true;
-        if (anim) anim->setTrigger("drop");
+        anim->setTrigger("drop");
     }
     pullCamera(Clock::frameTime());
     const auto some = [this] { return chance().range(-maxShake, maxShake); };
@@ -44,7 +39,6 @@ void LodDoorDropper::onFrame() {
 
 void LodDoorDropper::pullCamera(float time) {
     constexpr float most = 0.5f, lettingGo = 2;  // a second
-    if (!camFocus) return;
     if (focus) {
         if (tween < 1) tween += time;
         camFocus->strength = curve(tween) * most;
@@ -58,16 +52,17 @@ void LodDoorDropper::Anim_Slam() {
     logInfo("Drop Slam");
     ScreenShake::ShakeXY(4, 14, 20, 0);
     ScreenFade::Flash({1, 1, 1, 0.5f}, 0.5f);
-    if (doorTrigger) doorTrigger->setOn(true);
+    doorTrigger->setOn(true);
     focus = false;
 }
 
 // --- LodGhost
 
 void LodGhost::onStart() {
+    need(*this, triggerBox, mesh, speech, pSys);
     dissolveIn = dissolveMax;
     show(dissolveIn);
-    if (triggerBox) triggerBox->setOn(dissolveIn <= 0);
+    triggerBox->setOn(dissolveIn <= 0);
     if (spawnKey && spawnKey->IsUnlocked(true)) object().setOn(false);
 }
 
@@ -77,30 +72,29 @@ void LodGhost::onEnable() {
 
 void LodGhost::show(float dissolved) const {
     static const ValueName amount = "_Dissolve", source = "_SourcePoint";
-    if (!mesh) return;
     mesh->properties.set(amount, dissolved);
     mesh->properties.set(source, object().position());
 }
 
 void LodGhost::Trigger() {
     ButtonTarget::Trigger();
-    if (speech) speech->Trigger();
+    speech->Trigger();
 }
 
 void LodGhost::onFrame() {
     if (!active) return;
     const float time = Clock::frameTime();
     if (dissolveIn > 0) takeShape(time);
-    if (triggered && speech && speech->IsCompleted()) vanish(time);
+    if (triggered && speech->IsCompleted()) vanish(time);
     if (!countDown(endTimer, time)) return;
-    if (pSys) pSys->stop();
+    pSys->stop();
     object().setOn(false);
 }
 
 void LodGhost::takeShape(float time) {
     dissolveIn -= 2 * dissolveSpeed * time;
     show(dissolveIn);
-    if (dissolveIn <= 0 && triggerBox) triggerBox->setOn(true);
+    if (dissolveIn <= 0) triggerBox->setOn(true);
 }
 
 void LodGhost::vanish(float time) {
@@ -108,9 +102,9 @@ void LodGhost::vanish(float time) {
     dissolve += dissolveSpeed * time;
     show(dissolve);
     if (std::exchange(didEnd, true)) return;
-    if (triggerBox) triggerBox->setOn(false);
+    triggerBox->setOn(false);
     endTimer = lastSparks;
-    if (pSys) pSys->play();
+    pSys->play();
     SoundEngine::Event("LordGhostDissolve", &object());
 }
 
@@ -146,7 +140,10 @@ constexpr float darkFloor = 0.15f;
 
 }  // namespace
 
-void LodFightRoomControl::onStart() { startAmbience = surroundings().ambient; }
+void LodFightRoomControl::onStart() {
+    need(*this, keyholeMesh);
+    startAmbience = surroundings().ambient;
+}
 
 void LodFightRoomControl::show(Colour ambience, float floorAlpha) const {
     static const ValueName alpha = "_MainAlpha";
@@ -164,7 +161,7 @@ void LodFightRoomControl::Darken() { show(blackColor, darkFloor); }
 void LodFightRoomControl::Reset() { surroundings().ambient = startAmbience; }
 
 void LodFightRoomControl::onFrame() {
-    if (!keyholeMesh || !keyholeMesh->object().isOnInScene()) return;
+    if (!keyholeMesh->object().isOnInScene()) return;
     keyholeMesh->properties.set("_Dissolve", transCurve(transitionKeyhole));
     if (canDarken)
         show(blend(startAmbience, blackColor, transitionKeyhole),

@@ -13,6 +13,7 @@ void LodSpaghetti::SetCracks(float c) {
 
 void LodSpaghetti::onStart() {
     constexpr float firstRise = 25;
+    need(*this, moveBone);
     for (const Ref<SceneObject>& point : pointList)
         if (point) posList.push_back(point->position());
     if (posList.empty()) logError(path(), ": it has no way to fly");
@@ -23,7 +24,7 @@ void LodSpaghetti::onStart() {
 }
 
 void LodSpaghetti::onFrame() {
-    if (!moveBone || posList.empty()) return;
+    if (posList.empty()) return;
     constexpr float arrived = 4;
     const float time = Clock::frameTime();
     const int count = int(posList.size());

@@ -19,13 +19,15 @@ constexpr const char *metKey = "c_met_lod", *hall = "lvl_HallOfDoors", *place = 
 
 }  // namespace
 
+void LodClap::onStart() { need(*this, particles); }
+
 void LodClap::Clap() {
     if (canGo) LastClap();
 }
 
 void LodClap::LastClap() {
     constexpr int sparks = 10;
-    if (particles) particles->emit(sparks);
+    particles->emit(sparks);
     SoundEngine::Event("ThroneScene_Clap", &object());
 }
 

@@ -31,6 +31,7 @@ public:
     /// Also the next start of the game is in the hall.
     void FinishCutscene();
 
+    void onStart() override;
     void onFrame() override;
 
 private:

@@ -21,6 +21,7 @@ constexpr float gone = 2;  // dissolved so far
 
 void MegaSphere::onStart() {
     findParts();
+    need(*this, sphereLight, mRend);
     if (!isCharging) object().setOn(false);
 }
 
@@ -40,10 +41,8 @@ void MegaSphere::Begin() {
     object().setLocalScale(Vec3(0));
     setSlice(0);
     object().setOn(true);
-    if (sphereLight) {
-        sphereLight->setEnabled(true);
-        sphereLight->range = 0;
-    }
+    sphereLight->setEnabled(true);
+    sphereLight->range = 0;
     SoundEngine::Event("Lord_OrbBlastStart", &object());
 }
 
@@ -58,12 +57,12 @@ void MegaSphere::Trigger() {
 
 void MegaSphere::setSlice(float value) {
     slice = value;
-    if (mRend) mRend->properties.set("_SliceAmount", slice);
+    mRend->properties.set("_SliceAmount", slice);
 }
 
 void MegaSphere::onFrame() {
     const float time = Clock::frameTime();
-    if (sphereLight) sphereLight->range = lightScale;
+    sphereLight->range = lightScale;
     phase ? burst(time) : grow(time);
 }
 
@@ -82,7 +81,7 @@ void MegaSphere::grow(float time) {
 void MegaSphere::burst(float time) {
     constexpr float nearlyWhole = 0.85f;  // of its radius
     constexpr float harmless = 1.1f;      // dissolved so far
-    if (sphereLight) sphereLight->range = slice * 40;
+    sphereLight->range = slice * 40;
     if (scale < nearlyWhole * maxRadius) {
         scale = blend(scale, maxRadius, time * 20);
     } else {
@@ -106,7 +105,6 @@ void MegaSphere::applyCharge(float c) {
     surroundings().ambient = blend(ambientStartColor, ambientEndColor, c);
     if (PostprocessingControl::instance)
         PostprocessingControl::instance->SetChromaticValue(std::max(c, least));
-    if (!sphereLight) return;
     sphereLight->intensity = brightest * c;
     if (c <= 0) sphereLight->setEnabled(false);
 }

@@ -17,14 +17,14 @@ COMPONENT(LodShooterDoorUpdater, Component,
               CALLS(Anim_SpawnShooterDoor, stopShooterDoors, StopAll))
 
 void ShooterDoor::onStart() {
-    mainDoor = object().get<ShortcutDoor>();
-    if (mainDoor) mainDoor->canSaveGameState = false;
+    need(*this, mainDoor);
+    mainDoor->canSaveGameState = false;
 }
 
 void ShooterDoor::onFrame() {
     const float time = Clock::frameTime();
     showPotGlow(time);
-    if (!std::exchange(begin, true) && mainDoor) mainDoor->Trigger();
+    if (!std::exchange(begin, true)) mainDoor->Trigger();
     if (countDown(destroyTimer, time)) {
         begin = false;
         object().setOn(false);
@@ -48,7 +48,7 @@ void ShooterDoor::Shoot() {
 
 void ShooterDoor::close() {
     constexpr float shutting = 1.5f;  // seconds
-    if (mainDoor) mainDoor->Close();
+    if (mainDoor) mainDoor->Close();  // else it has come only now
     destroyTimer = shutting;
 }
 

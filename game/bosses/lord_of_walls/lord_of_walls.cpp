@@ -29,20 +29,10 @@ bool LordOfWalls::isNear() const {
 
 void LordOfWalls::onStart() {
     _BOSS::onStart();
-    if (!findParts()) {
-        logError(path(), ": lacks a part that he can't fight without");
-        setEnabled(false);
-        return;
-    }
+    need(*this, portal, eSpawner, arrows, hpGrabber, hpBarWeapon, uiGrabHand, grip, dmg, anim,
+         body);
     arrows->Init(object(), {}, nullptr, arrowHandBone.get());
     portal->object().setLocalScale(portalScale);
-}
-
-bool LordOfWalls::findParts() {
-    eSpawner = object().get<Spawner>();
-    arrows = object().getInChildren<ArrowReturnPower>();
-    hpGrabber = object().get<Wall4HpGrabber>();
-    return eSpawner && arrows && hpGrabber && portal && hpBarWeapon && uiGrabHand && grip && dmg;
 }
 
 void LordOfWalls::onDisable() {
@@ -76,7 +66,7 @@ void LordOfWalls::updatePhase() {
 bool LordOfWalls::SetState(AIState newState) {
     constexpr float blendTime = 0.15f;
     if (!_BOSS::SetState(newState)) return false;
-    if (anim) anim->crossFade(enumNames(newState)[std::size_t(newState)], blendTime);
+    anim->crossFade(enumNames(newState)[std::size_t(newState)], blendTime);
     enter(newState);
     return true;
 }
@@ -196,7 +186,6 @@ void LordOfWalls::turnTowardPlayer(float speed) {
 }
 
 void LordOfWalls::setKinematic(bool value) {
-    if (!body) return;
     body->setVelocity(Vec3(0));
     body->isKinematic = value;
 }
@@ -205,13 +194,13 @@ void LordOfWalls::prepareDash() {
     constexpr float backwards = 2, turning = 15;
     turnTowardPlayer(turning);
     dashVector = unit(flat(object().position() - playerPosition()));
-    if (body) body->setVelocity(dashVector * backwards);
+    body->setVelocity(dashVector * backwards);
     if (timer <= 0) SetState(AIState::Dash);
 }
 
 void LordOfWalls::dash() {
     constexpr float speed = 100, end = 0.45f;  // of its second
-    if (body) body->setVelocity(dashVector * -speed * dashCurve(1 - timer));
+    body->setVelocity(dashVector * -speed * dashCurve(1 - timer));
     if (timer >= end) return;
     setKinematic(true);
     logInfo("END DASH: ", phase);

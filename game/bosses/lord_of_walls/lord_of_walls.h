@@ -51,7 +51,6 @@ public:
 
 private:
     // From state to state
-    bool findParts();
     void enter(AIState newState);
     void act();
     void updatePhase();

@@ -19,8 +19,10 @@ Damageable* playerHealth() {
 
 }  // namespace
 
+void Wall4HpGrabber::onStart() { need(*this, bone); }
+
 void Wall4HpGrabber::StartGrab() {
-    if (!bone || std::exchange(grabbing, true)) return;
+    if (std::exchange(grabbing, true)) return;
     startPos = bone->localPosition();
     grabTween = 0;
 }

@@ -13,6 +13,7 @@ public:
     /// Until it has the block; the way back doesn't count.
     bool IsGrabbing() const { return grabbing; }
 
+    void onStart() override;
     void onFrame() override;
     void onDisable() override;
 

@@ -7,21 +7,19 @@
 
 COMPONENT(CrowDashLine, Component, FIELDS(sparksHit))
 
+void CrowDashLine::onStart() { need(*this, p1, p2, pSystem, chain); }
+
 void CrowDashLine::onCreate() {
     p1 = object().child(0);
     p2 = object().child(1);
     pSystem = object().getInChildren<ParticleSystem>();
     chain = object().getInChildren<LineRenderer>();
-    if (!p1 || !p2) logError(path(), ": a dash line needs two children, its ends");
-    measure();
+    if (p1 && p2) measure();
 }
 
 void CrowDashLine::measure() { length = distance(GetPosition(0), GetPosition(1)); }
 
-Vec3 CrowDashLine::GetPosition(float t) const {
-    if (!p1 || !p2) return object().position();
-    return blend(p1->position(), p2->position(), t);
-}
+Vec3 CrowDashLine::GetPosition(float t) const { return blend(p1->position(), p2->position(), t); }
 
 Vec3 CrowDashLine::GetDirection() const { return unit(GetPosition(1) - GetPosition(0)); }
 
@@ -29,7 +27,7 @@ void CrowDashLine::StartGeneration() {
     if (IsGenerating()) return;
     SoundEngine::Event("OldCrow_ChainFire", &object());
     tween = 0;
-    if (pSystem) pSystem->play();
+    pSystem->play();
 }
 
 void CrowDashLine::onFrame() {
@@ -48,16 +46,13 @@ void CrowDashLine::UpdateParticles(float crowTween) {
     logTrace("OUT: ", t);
     stretch(GetPosition(crowTween), GetPosition(1));
     placeParticles();
-    if (pSystem && t <= 0) pSystem->stop();
+    if (t <= 0) pSystem->stop();
 }
 
-void CrowDashLine::stretch(Vec3 from, Vec3 to) {
-    if (chain) chain->points = {from + axis::up, to + axis::up};
-}
+void CrowDashLine::stretch(Vec3 from, Vec3 to) { chain->points = {from + axis::up, to + axis::up}; }
 
 /// All along the line, a little above the ground.
 void CrowDashLine::placeParticles() {
-    if (!pSystem) return;
     pSystem->shapeSize.x = length;
     pSystem->object().setPose(GetPosition(0.5f) + axis::up,
                               turnAbout(axis::up, heading(GetDirection()) - 90));
@@ -65,13 +60,11 @@ void CrowDashLine::placeParticles() {
 
 void CrowDashLine::AimAtPlayer(Vec3 startPos, Vec3 normal) {
     constexpr float beyond = 100;
-    if (!p1 || !p2 || !PlayerGlobal::instance) return;
+    if (!PlayerGlobal::instance) return;
     p1->setPosition(startPos);
     p2->setPosition(PlayerGlobal::instance->object().position() + normal * beyond);
     measure();
     placeParticles();
 }
 
-void CrowDashLine::EnableCollision() {
-    if (pSystem) pSystem->collidesWith = sparksHit;
-}
+void CrowDashLine::EnableCollision() { pSystem->collidesWith = sparksHit; }

@@ -23,6 +23,7 @@ public:
     void AimAtPlayer(Vec3 startPos, Vec3 normal);
     void EnableCollision();
 
+    void onStart() override;
     void onCreate() override;
     void onFrame() override;
 

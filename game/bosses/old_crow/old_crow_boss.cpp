@@ -1,5 +1,6 @@
 #include "game/bosses/old_crow/old_crow_boss.h"
 
+#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/physics/physics.h"
@@ -47,7 +48,8 @@ std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::
 
 void OldCrowBoss::onStart() {
     AI_Brain::onStart();
-    lookIk = object().getInChildren<AILookAtIK>();
+    need(*this, turnParticles, control, landingSign, lookIk, camFocus, dmg, eggSpawnBone,
+         screamParticles, body, anim);
     // These stay where they are when he moves.
     std::vector<Ref<SceneObject>> standing = megaDashData;
     if (dashAtPlayerLine) standing.push_back(&dashAtPlayerLine->object());
@@ -64,9 +66,7 @@ void OldCrowBoss::onStart() {
     }
 }
 
-void OldCrowBoss::emitDust(int count) const {
-    if (turnParticles) turnParticles->emit(count);
-}
+void OldCrowBoss::emitDust(int count) const { turnParticles->emit(count); }
 
 // --- From state to state
 
@@ -94,7 +94,7 @@ void OldCrowBoss::enter(AIState newState) {
             oldPos = here - object().forward();
             timer = 2;
             dashTimer = dashBuildTime;
-            if (control) control->AbsorbCurrentAngle();
+            control->AbsorbCurrentAngle();
             ++dashCount;
             break;
         case AIState::PrepJump:
@@ -203,7 +203,6 @@ void OldCrowBoss::onFrame() {
         case AIState::MegaDash: followLine(time); break;
         default: break;
     }
-    if (!landingSign) return;
     landingSign->setOn(state == AIState::Jump || state == AIState::JumpSlam);
     landingSign->setPosition(groundBelow() + axis::up * 0.05f);
 }
@@ -219,7 +218,7 @@ void OldCrowBoss::lookAtPlayer(float time) {
     } else if (ikWeight > 0) {
         ikWeight -= time;
     }
-    if (lookIk && ikWeight > 0) lookIk->LookAt(object().position() + pDiff, ikWeight);
+    if (ikWeight > 0) lookIk->LookAt(object().position() + pDiff, ikWeight);
 }
 
 /// Neither up with him nor so far away that the player leaves the picture.
@@ -231,7 +230,6 @@ void OldCrowBoss::pullCamera(float time) {
     } else if (camTween > 0) {
         camTween -= time * ease;
     }
-    if (!camFocus) return;
     camFocus->strength = camTweenCurve(camTween) * camStrength;
     const Vec3 player = object().position() + pDiff, way = groundBelow() - player;
     camFocus->object().setPosition(player + way * std::min(farthest / length(way), 1.0f));
@@ -240,7 +238,7 @@ void OldCrowBoss::pullCamera(float time) {
 /// What comes after his third dash.
 void OldCrowBoss::endDashRun() {
     constexpr int oneInFive = 80, half = 50, chained = 2;
-    if (!egg && dmg && dmg->GetCurrentHealthPercent() < laysEggsBelow &&
+    if (!egg && dmg->GetCurrentHealthPercent() < laysEggsBelow &&
         chance().range(0, 100) > oneInFive) {
         SetState(LayEgg);
         return;
@@ -265,7 +263,6 @@ void OldCrowBoss::endPlayerDash1() {
 void OldCrowBoss::layEgg() {
     trigger("egg");
     timer = 10;
-    if (!eggSpawnBone) return;
     const Ref<SceneObject> laid =
         spawn(eggPrefab, eggSpawnBone->position(), noTurn, eggSpawnBone.get());
     egg = laid ? laid->get<OldCrowEgg>() : nullptr;
@@ -289,7 +286,7 @@ void OldCrowBoss::Anim_LaunchEgg() {
 void OldCrowBoss::Anim_StartScream() {
     constexpr float seconds = 1.5f;
     sound(std::exchange(doScreamMusic, false) ? "OldCrow_MusicStartNoText" : "OldCrow_Scream");
-    if (screamParticles) screamParticles->Emit(seconds);
+    screamParticles->Emit(seconds);
     screaming = true;
 }
 
@@ -307,7 +304,7 @@ void OldCrowBoss::scream() {
 }
 
 void OldCrowBoss::releasePaperCrows() {
-    if (!spawnCrows || !eggSpawnBone) return;
+    if (!spawnCrows) return;
     crowTimer -= Clock::stepTime;
     if (crowTimer > 0) return;
     crowTimer += timeBetweenCrows;
@@ -371,7 +368,7 @@ void OldCrowBoss::OnDeath() {
         setBool(name, false);
     trigger(runs ? "death_run" : "death");
     screaming = spawnCrows = turning = false;
-    if (body) body->frozen = Frozen::rotation;  // he may have died in the air
+    body->frozen = Frozen::rotation;  // he may have died in the air
     hideBossHealth();
 
     if (PlayerGlobal::instance && PlayerGlobal::instance->IsAlive()) {

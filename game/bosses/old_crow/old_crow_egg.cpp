@@ -14,8 +14,8 @@ COMPONENT(OldCrowEgg, Damageable,
 
 void OldCrowEgg::onStart() {
     Damageable::onStart();
+    need(*this, eggRender);
     startPos = object().position();
-    eggRender = object().getInChildren<MeshRenderer>();
 }
 
 void OldCrowEgg::SetMaster(OldCrowBoss* m) {
@@ -44,7 +44,7 @@ void OldCrowEgg::onFrame() {
 }
 
 void OldCrowEgg::fly(float time) {
-    if (eggRender) eggRender->object().setLocalScale(scale);
+    eggRender->object().setLocalScale(scale);
     object().setLocalScale(Vec3(1));
     const Vec3 place =
         startPos + (endPos - startPos) * tween + axis::up * elevationCurve(tween) * maxHeight;

@@ -11,9 +11,7 @@
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 
-void OldCrowBoss::turnTo(Vec3 way, float share) {
-    if (control) control->UpdateRotation(share, way, 0);
-}
+void OldCrowBoss::turnTo(Vec3 way, float share) { control->UpdateRotation(share, way, 0); }
 
 /// The share is that of one frame in 60 a second.
 void OldCrowBoss::turnInFrame(Vec3 way, float share, float time) {
@@ -26,7 +24,7 @@ void OldCrowBoss::turnInFrame(Vec3 way, float share, float time) {
 void OldCrowBoss::dash() {
     constexpr float behindHim = -0.1f, aim = 0.04f;
     countDown(dashTimer, Clock::stepTime);
-    if (anim) anim->setFloat("dash_speed", 1 - dashTimer / dashBuildTime);
+    anim->setFloat("dash_speed", 1 - dashTimer / dashBuildTime);
     if (timer <= 0 || dot(pDiffNormalized, object().forward()) < behindHim) {
         SetState(AIState::Turn);
         return;
@@ -36,7 +34,7 @@ void OldCrowBoss::dash() {
 }
 
 void OldCrowBoss::trackDirection() {
-    if (control) control->AbsorbCurrentAngle();
+    control->AbsorbCurrentAngle();
     const Vec3 here = object().position();
     direction = flat(here - oldPos);
     oldPos = blend(oldPos, here, 0.5f);
@@ -47,9 +45,7 @@ void OldCrowBoss::skid() {
     constexpr float nearlyStill = 0.7f;
     if (turningEmit) emitDust(1);
     if (slowDown < 1) slowDown += Clock::stepTime / skidTime;
-    if (body)
-        body->setVelocity(unit(direction) * skidSpeed * rotationSpeedCurve(slowDown) /
-                          Clock::stepTime);
+    body->setVelocity(unit(direction) * skidSpeed * rotationSpeedCurve(slowDown) / Clock::stepTime);
     if (slowDown < nearlyStill) return;
     if (miniScream)
         SetState(AIState::Stunned);
@@ -70,7 +66,7 @@ void OldCrowBoss::quickTurn(float time) {
     turning = turnTimer < 1;
     const float angle = startAngle + turnTimer * angleDifference(startAngle, endAngle);
     object().setRotation(turnAbout(axis::up, angle));
-    if (control) control->AbsorbCurrentAngle();
+    control->AbsorbCurrentAngle();
 }
 
 // --- Leaps
@@ -117,8 +113,7 @@ void OldCrowBoss::Anim_LandSlam() {
         SetState(AIState::Dash);
     } else {
         if (screamCount <= 0) {
-            trigger(dmg && dmg->GetCurrentHealthPercent() < badlyHurt ? "spawn_crows"
-                                                                      : "scream_mini");
+            trigger(dmg->GetCurrentHealthPercent() < badlyHurt ? "spawn_crows" : "scream_mini");
             miniScream = true;
             logInfo("mini scream");
             screamCount = landingsBetweenScreams;
@@ -210,7 +205,7 @@ void OldCrowBoss::endMegaDash() {
     constexpr float away = 50;
     currentMegaDashLineIndex = 0;
     setBool("mega_dash", false);
-    if (control) control->AbsorbCurrentAngle();
+    control->AbsorbCurrentAngle();
     if (fashDashChain > 0 && PlayerGlobal::instance) {
         --fashDashChain;
         const Vec3 place = PlayerGlobal::instance->object().position() +

@@ -23,11 +23,7 @@ void SpermBullet::SetMaster(OldCrowBoss* m) {
 
 void SpermBullet::onStart() {
     Bullet::onStart();
-    body = object().get<Body>();
-    groundSensor = object().getInChildren<GroundSensor>();
-    skin = object().getInChildren<SkinnedMeshRenderer>();
-    trail = object().getInChildren<TrailRenderer>();
-    anim = object().getInChildren<Animator>();
+    need(*this, body, groundSensor, skin, trail, particles, anim, deleter);
 }
 
 void SpermBullet::ShootUp() {
@@ -40,12 +36,10 @@ void SpermBullet::ShootUp() {
 void SpermBullet::onStep() {  // instead of Bullet's: it falls, and keeps no height
     if (hasMaster && (!master || !master->IsAlive())) return object().destroy();
     if (countDown(deleteTimer, Clock::stepTime)) return object().destroy();
-    if (body && alive) crawl();
+    if (alive) crawl();
 }
 
-bool SpermBullet::isOnGround() const {
-    return (groundSensor && groundSensor->IsOnGround()) || groundFlagged > 1;
-}
+bool SpermBullet::isOnGround() const { return groundSensor->IsOnGround() || groundFlagged > 1; }
 
 void SpermBullet::crawl() {
     constexpr float tracksFrom = 0.5f;
@@ -72,10 +66,10 @@ void SpermBullet::ChangeDirection(Vec3 newDir, float multiplier) {
     Bullet::ChangeDirection(newDir, multiplier);
     deleteTimer = 10;
     object().setLayer("PlayerBullets");
-    if (mainGlow && skin) skin->setMaterial(mainGlow);
-    if (mainGlow && trail) trail->setMaterial(mainGlow);
-    if (particleGlow && particles) particles->setMaterial(particleGlow);
-    if (anim) anim->setBool("closed", true);
+    if (mainGlow) skin->setMaterial(mainGlow);
+    if (mainGlow) trail->setMaterial(mainGlow);
+    if (particleGlow) particles->setMaterial(particleGlow);
+    anim->setBool("closed", true);
 }
 
 void SpermBullet::destroySelf(const Collision& collision) {
@@ -93,23 +87,19 @@ void SpermBullet::destroySelf(const Collision& collision) {
     soundHit("Enemy", soundHitEventId);
     alive = false;
     deleteTimer = 0;
-    if (!deleter) deleter = &object().add<TimedDelete>();
     deleter->setEnabled(true);
     deleter->timer = untilGone;
-    if (particles) particles->stop();
-    if (skin) skin->setEnabled(false);
-    if (trail) trail->emitting = false;
+    particles->stop();
+    skin->setEnabled(false);
+    trail->emitting = false;
     if (lightSource) lightSource->setEnabled(false);
     if (auto* ball = object().get<SphereCollider>()) ball->setEnabled(false);
-    if (body) body->destroy();
+    body->destroy();
 }
 
 // --- AI_Sperm
 
-void AI_Sperm::onStart() {
-    body = object().get<Body>();
-    groundSensor = object().get<GroundSensor>();
-}
+void AI_Sperm::onStart() { need(*this, body, groundSensor); }
 
 void AI_Sperm::Spawn(Vec3 v) {
     constexpr float thrown = 3;
@@ -118,7 +108,7 @@ void AI_Sperm::Spawn(Vec3 v) {
 
 void AI_Sperm::onStep() {
     constexpr float hurry = 3, grip = 0.95f;
-    if (!body || !groundSensor || !groundSensor->IsOnGround() || !PlayerGlobal::instance) return;
+    if (!groundSensor->IsOnGround() || !PlayerGlobal::instance) return;
     const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
     const bool isNear = length(way) < attackDist;
     const Vec3 speed =

@@ -20,9 +20,7 @@ void TinyCrow::Spawn(Vec3 dir, OldCrowBoss* master) {
 }
 
 void TinyCrow::onStart() {
-    body = object().get<Body>();
-    anim = object().getInChildren<Animator>();
-    dmg = object().get<Damageable>();
+    need(*this, dmg, body, anim);
     offset = {0, chance().range(0.5f, 3.0f), 0};
     attacktimer = chance().range(4.0f, 12.0f);
     orbit = chance().range(9.0f, 11.0f);
@@ -30,13 +28,13 @@ void TinyCrow::onStart() {
 
 void TinyCrow::onStep() {
     constexpr float weight = 0.02f;
-    if (!dmg || !dmg->IsAlive() || !boss || !boss->IsAlive()) return object().destroy();
+    if (!dmg->IsAlive() || !boss || !boss->IsAlive()) return object().destroy();
     PlayerGlobal* player = PlayerGlobal::instance.get();
     if (spawnTimer > 0) {
         countDown(spawnTimer, Clock::stepTime);
     } else if (player && sticky) {
         player->SlowDown(weight);
-    } else if (player && body) {
+    } else if (player) {
         circle(player->object().position());
     }
 }
@@ -76,15 +74,13 @@ void TinyCrow::cling(SceneObject& player) {
     const Vec3 stickyOffset = 0.5f * (place - object().position() + offset);
     object().setPose(place + stickyOffset + axis::up, lookAlong(axis::up));
     object().setParent(&player);
-    if (body) {
-        body->setVelocity(Vec3(0));
-        body->isKinematic = true;
-    }
+    body->setVelocity(Vec3(0));
+    body->isKinematic = true;
     if (auto* ball = object().get<SphereCollider>()) {
         ball->isTrigger = true;
         ball->radius = reach;
     }
-    if (anim) anim->setTrigger("lock");
+    anim->setTrigger("lock");
 }
 
 void TinyCrow::onDestroy() {

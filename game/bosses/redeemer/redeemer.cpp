@@ -43,12 +43,9 @@ Vec3 Redeemer::playerPosition() const {
 
 void Redeemer::onStart() {
     AI_Brain::onStart();
+    need(*this, dmg, partControl, killKey, anim, body, dmgChar, pulser);
     for (Collider* one : object().getAllInChildren<Collider>()) colliders.push_back(one);
-    partControl = object().get<RedeemerPartControl>();
     theLaser = object().getInChildren<RedeemerLaser>();
-    pulser = object().getInChildren<PulsePusher>();
-    dmgChar = object().get<DamageableCharacter>();
-    killKey = object().get<BaseKey>();
     glow(shineGlow);
 }
 
@@ -159,7 +156,7 @@ void Redeemer::enter(AIState newState) {
 
 void Redeemer::calcPhase() {
     constexpr float hurt = 0.7f, badlyHurt = 0.3f;
-    const float health = dmg ? dmg->GetCurrentHealthPercent() : 1;
+    const float health = dmg->GetCurrentHealthPercent();
     currentPhase = health > hurt ? 0 : health > badlyHurt ? 1 : 2;
 }
 
@@ -228,18 +225,16 @@ void Redeemer::GetHit() {
 
 void Redeemer::OnDeath() {
     if (!SetState(AIState::Dead)) return;
-    if (partControl) partControl->Rejoin();
+    partControl->Rejoin();
     if (missilePool) missilePool->KillMissiles();
-    if (killKey) killKey->Unlock();
-    if (anim) {
-        for (const AnimatorParameter& one : anim->parameters())
-            if (one.kind == AnimatorParameter::Kind::boolean ||
-                one.kind == AnimatorParameter::Kind::trigger)
-                anim->setBool(one.name, false);
-        anim->setEnabled(true);
-        anim->play("Idle");
-        anim->setBool("dead", true);
-    }
+    killKey->Unlock();
+    for (const AnimatorParameter& one : anim->parameters())
+        if (one.kind == AnimatorParameter::Kind::boolean ||
+            one.kind == AnimatorParameter::Kind::trigger)
+            anim->setBool(one.name, false);
+    anim->setEnabled(true);
+    anim->play("Idle");
+    anim->setBool("dead", true);
     if (particleDripper) particleDripper->stop();
     if (theLaser) {
         theLaser->StopAll();
@@ -247,7 +242,7 @@ void Redeemer::OnDeath() {
     }
     if (core) core->destroy();
     stopSparks();
-    if (body) body->setVelocity(Vec3(0));  // the last blow doesn't move such a weight
+    body->setVelocity(Vec3(0));  // the last blow doesn't move such a weight
     ScreenFade::Flash(flashColor, flashFadeTime);
     push(false);
     if (camFocus) camFocus->Kill(10);
@@ -261,10 +256,8 @@ void Redeemer::fadeAway(float time) {
     shineGlowTween -= time;
     logTrace("shineGlow: ", shineGlow);
     const float amount = std::max(shineGlow * shineGlowTween, 0.0f);
-    if (dmgChar) {
-        dmgChar->SetCrackAmount(amount - cracksBelow);
-        dmgChar->ResetBaseMaterial();
-    }
+    dmgChar->SetCrackAmount(amount - cracksBelow);
+    dmgChar->ResetBaseMaterial();
     glow(amount);
 }
 

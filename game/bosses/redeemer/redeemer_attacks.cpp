@@ -105,9 +105,7 @@ void Redeemer::impactAtBoth() const {
 
 // --- Leaps: the clip lifts it, the way is its own
 
-void Redeemer::push(bool on) const {
-    if (pulser) pulser->SetPulse(on);
-}
+void Redeemer::push(bool on) const { pulser->SetPulse(on); }
 
 void Redeemer::Anim_StartThrusters() {
     sound("RedeemerTakeOff");
@@ -123,7 +121,7 @@ void Redeemer::Anim_StopThrusters() {
 
 void Redeemer::Anim_Jump() {
     constexpr float speed = 25, shortest = 2;  // units a second; seconds
-    const bool hasAnchor = partControl && partControl->targetRoot1;
+    const bool hasAnchor = bool(partControl->targetRoot1);
     jumpStart = object().position();
     jumpTween = 0;
     push(true);
@@ -165,17 +163,17 @@ void Redeemer::Anim_Land() {
 void Redeemer::Anim_Anchor() {
     ScreenShake::ShakeXY(15, 40, 20, 0);
     impactAtBoth();
-    if (partControl) partControl->SeparateAndAim();
+    partControl->SeparateAndAim();
     setBool("walk", false);
     push(true);
     SetState(AIState::Laser);
 }
 
 void Redeemer::holdLaser() {
-    if (partControl) partControl->TrackPlayer();
+    partControl->TrackPlayer();
     if (timer <= laserFadeTime && theLaser) theLaser->EndShoot();
     if (timer > 0) return;
-    if (partControl) partControl->RevertToNormal();
+    partControl->RevertToNormal();
     trigger("laser_end");
     SetState(AIState::TeleportEnd);
     push(false);

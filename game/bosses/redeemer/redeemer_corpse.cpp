@@ -8,7 +8,7 @@ COMPONENT(RedeemerCorpse, Component, FIELDS(bodies, dropTime, meshes, materials,
 COMPONENT(RedeemerSoul, Component, FIELDS(soulObject, lightObject, absorber) CALLS(Eject))
 
 void RedeemerCorpse::onStart() {
-    completeKey = object().get<BaseKey>();
+    need(*this, completeKey);
     if (dropTime.size() != bodies.size() || materials.size() != meshes.size())
         logError(path(), ": needs a dropTime for each body and a material for each mesh");
     dropTime.resize(bodies.size());
@@ -27,7 +27,7 @@ void RedeemerCorpse::onFrame() {
         if (one && dissolve > 0) one->properties.set(amount, dissolve);
     if (dissolve < 1) return;
     object().destroy();
-    if (completeKey) completeKey->Unlock();
+    completeKey->Unlock();
 }
 
 /// Whether all have fallen.
@@ -51,10 +51,11 @@ void RedeemerCorpse::startDissolving() {
         if (meshes[i] && materials[i]) meshes[i]->setMaterial(materials[i]);
 }
 
+void RedeemerSoul::onStart() { need(*this, absorber); }
+
 void RedeemerSoul::Eject() {
     if (soulObject) soulObject->setOn(false);
     if (lightObject) lightObject->setOn(false);
-    if (!absorber) return;
     if (soulObject) absorber->setPosition(soulObject->position());
     absorber->setOn(true);
 }

@@ -34,4 +34,6 @@ public:
     Ref<SceneObject> absorber;  // takes its place; off until then
 
     void Eject();
+
+    void onStart() override;
 };

@@ -20,6 +20,8 @@ COMPONENT(RedeemerLaser, Component,
                  roomLight, roomLightStrength, maxChromatic, chargeSphere, beam, laserParticles,
                  laserTarget, master, altMaster) CALLS(StartShoot, EndShoot, StopAll))
 
+void RedeemerLaser::onStart() { need(*this, beam, laserParticles, chargeSphere, laserTarget); }
+
 void RedeemerLaser::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
 // --- From the charge to the end
@@ -38,22 +40,22 @@ void RedeemerLaser::StartShoot() {
     showBeam(true);
     aim();
     sizeSphere();
-    if (beam) beam->setLocalScale({0, 0, length});
+    beam->setLocalScale({0, 0, length});
 }
 
 void RedeemerLaser::laserFire() {
     constexpr float firstShake = 0.075f;
     sound("RedeemerLaser");
     charge = 1;
-    if (laserParticles) laserParticles->play();
-    if (beam) ScreenShake::Recoil(beam->forward(), 25, 8);
+    laserParticles->play();
+    ScreenShake::Recoil(beam->forward(), 25, 8);
     shakeTimer = firstShake;
     rumble(1, 0.1f);
 }
 
 void RedeemerLaser::EndShoot() {
     if (!std::exchange(active, false)) return;
-    if (laserParticles) laserParticles->stop();
+    laserParticles->stop();
     sound("RedeemerLaserStop");
 }
 
@@ -84,7 +86,7 @@ void RedeemerLaser::burn(float time) {
         easeChromatic(maxChromatic);
         if (shakeTimer > 0)
             shakeTimer -= time;
-        else if (beam)
+        else
             ScreenShake::Recoil(beam->forward(), 2, 6);
     }
     sizeSphere();
@@ -96,29 +98,27 @@ void RedeemerLaser::fade(float time) {
     constexpr float discharge = 2, thinning = 4;
     charge = std::max(charge - discharge * time, 0.0f);
     easeChromatic(charge * maxChromatic);
-    if (!beam || !beam->isOn()) return;
-    if (chargeSphere) chargeSphere->object().setLocalScale(Vec3(laserThickness));
+    if (!beam->isOn()) return;
+    chargeSphere->object().setLocalScale(Vec3(laserThickness));
     laserThickness = std::max(laserThickness - thinning * time, 0.0f);
     beam->setLocalScale({laserThickness, laserThickness, length});
     if (laserThickness <= 0) showBeam(false);
 }
 
 void RedeemerLaser::aim() const {
-    if (!beam) return;
     beam->setRotation(lookAlong(laserPos - beam->position()));
-    if (laserParticles) laserParticles->object().setPose(laserPos, lookAlong(beam->up()));
+    laserParticles->object().setPose(laserPos, lookAlong(beam->up()));
 }
 
 void RedeemerLaser::sizeSphere() const {
     constexpr float largest = 3;
-    if (chargeSphere)
-        chargeSphere->object().setLocalScale(
-            Vec3(fireScale * chance().range(0.9f, 1.1f) * charge * largest));
+    chargeSphere->object().setLocalScale(
+        Vec3(fireScale * chance().range(0.9f, 1.1f) * charge * largest));
 }
 
 void RedeemerLaser::showBeam(bool on) const {
-    if (beam) beam->setOn(on);
-    if (chargeSphere) chargeSphere->object().setOn(on);
+    beam->setOn(on);
+    chargeSphere->object().setOn(on);
 }
 
 void RedeemerLaser::easeChromatic(float goal) {
@@ -165,7 +165,6 @@ void RedeemerLaser::chase() {
 /// Through its aim and on to the next wall.
 void RedeemerLaser::measure() {
     constexpr float range = 200, whileCharging = 0.01f;
-    if (!beam) return;
     const Vec3 here = object().position();
     const LayerMask solid = Globals::instance ? Globals::instance->solidLayers : LayerMask();
     const auto hit = physics::ray(here, laserPos - here, range, solid);
@@ -196,7 +195,6 @@ void RedeemerLaser::hurtPlayer() {
 
 void RedeemerLaser::showMark(float growth) {
     constexpr float largest = 0.4f, spin = 90, aboveGround = 0.2f;
-    if (!laserTarget) return;
     targetScale = clamp01(targetScale + growth);
     laserTarget->setRotation(turnAbout(axis::up, spin * Clock::stepTime) * laserTarget->rotation());
     laserTarget->setLocalScale(Vec3(largest * targetScale));

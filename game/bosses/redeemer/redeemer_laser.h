@@ -45,6 +45,7 @@ public:
     void StopAll();
     Vec3 GetTargetPosition() const { return laserPos; }
 
+    void onStart() override;
     void onFrame() override;
     void onStep() override;
     void onDisable() override;

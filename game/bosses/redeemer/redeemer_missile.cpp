@@ -4,9 +4,14 @@
 
 COMPONENT(RedeemerMissile, HurlSpore, FIELDS(target, deleteObject))
 
+void RedeemerMissile::onStart() {
+    HurlSpore::onStart();
+    need(*this, target);
+}
+
 void RedeemerMissile::ThrowAt(Vec3 pos) {
     HurlSpore::ThrowAt(pos);
-    if (target) target->setOn(true);
+    target->setOn(true);
     landed = false;
     mScale = 0;
     landedTimer = 0;  // it may be thrown again before it was put away
@@ -17,7 +22,7 @@ void RedeemerMissile::onFrame() {
     const float time = Clock::frameTime();
     HurlSpore::onFrame();
     if (countDown(landedTimer, time)) object().setOn(false);
-    if (target) spinMarker(time);
+    spinMarker(time);
 }
 
 void RedeemerMissile::spinMarker(float time) {
@@ -33,7 +38,7 @@ void RedeemerMissile::land() {
     constexpr float untilPutAway = 2;
     if (landed) return;
     HurlSpore::land();
-    if (target) target->setOn(false);
+    target->setOn(false);
     landedTimer = untilPutAway;
     if (deleteObject) object().destroy();
 }

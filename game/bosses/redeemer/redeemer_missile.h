@@ -11,6 +11,7 @@ public:
 
     void ThrowAt(Vec3 pos) override;
 
+    void onStart() override;
     void onFrame() override;
 
 protected:

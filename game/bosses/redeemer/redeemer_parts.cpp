@@ -51,13 +51,13 @@ void RedeemerPart::RejoinSplit() {
 // --- RedeemerPartControl
 
 void RedeemerPartControl::onStart() {
+    need(*this, animationController);
     for (auto* one : object().getAllInChildren<RedeemerPart>()) partList.push_back(one);
-    animationController = object().get<Animator>();
 }
 
 void RedeemerPartControl::SeparateAndAim() {
     if (std::exchange(splitAim, true)) return;
-    if (animationController) animationController->setEnabled(false);
+    animationController->setEnabled(false);
     for (const Ref<RedeemerPart>& part : partList)
         if (part) part->SeparateAim();
 }
@@ -86,7 +86,6 @@ void RedeemerPartControl::Rejoin() {
     reverting = splitAim = false;
     for (const Ref<RedeemerPart>& part : partList)
         if (part) part->RejoinSplit();
-    if (!animationController) return;
     animationController->setEnabled(true);
     animationController->play("LaserStop");
 }
@@ -94,7 +93,7 @@ void RedeemerPartControl::Rejoin() {
 // --- RedeemerThruster
 
 void RedeemerThruster::onStart() {
-    mesh = object().getInChildren<MeshRenderer>();
+    need(*this, mesh);
     for (auto* one : object().getAllInChildren<ParticleSystem>()) particles.push_back(one);
     StopThruster();
 }
@@ -116,7 +115,7 @@ void RedeemerThruster::onStep() {
     timer += Clock::stepTime;
     if (timer >= freq) {
         timer = 0;
-        if (mesh) mesh->object().setLocalScale(Vec3(mainScale * chance().range(minSize, maxSize)));
+        mesh->object().setLocalScale(Vec3(mainScale * chance().range(minSize, maxSize)));
     }
     mainScale =
         active ? blend(mainScale, 1, easing) : std::max(mainScale - dying * Clock::stepTime, 0.0f);

@@ -1,6 +1,8 @@
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 
 #include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
 #include "engine/render/line_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
@@ -40,12 +42,12 @@ std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::
 void AI_SilentServant::onStart() {
     constexpr float turning = 60;
     AI_Brain::onStart();
-    movement = object().get<CharacterMoveRootAnim>();
-    if (movement) movement->SetRotationSpeed(turning);
-    chain = object().getInChildren<LineRenderer>();
-    if (chain) chain->setEnabled(false);
+    need(*this, movement, chain, weaponImpactPos, dmg, pathfinder, headFireParticles, slashSlam,
+         slash180, slashThrust, thrustCollider, bombSpawnTransform, body);
+    movement->SetRotationSpeed(turning);
+    chain->setEnabled(false);
     camFocus = object().getInChildren<CameraFocusObject>();
-    const SceneObject* weapon = weaponImpactPos ? weaponImpactPos->parent() : nullptr;
+    const SceneObject* weapon = weaponImpactPos->parent();
     if (weapon) weaponParticles = weapon->getInChildren<ParticleSystem>();
 }
 
@@ -56,7 +58,7 @@ void AI_SilentServant::onDisable() {
     if (isEngaged) hideBossHealth();
 }
 
-float AI_SilentServant::healthPercent() const { return dmg ? dmg->GetCurrentHealthPercent() : 1; }
+float AI_SilentServant::healthPercent() const { return dmg->GetCurrentHealthPercent(); }
 
 bool AI_SilentServant::isInFront() const {
     constexpr float front = -0.2f;
@@ -84,8 +86,8 @@ bool AI_SilentServant::SetState(AIState newState) {
 }
 
 void AI_SilentServant::standAndTurn(bool turns) {
-    if (movement) movement->SetShouldUpdateRotation(turns);
-    if (!turns && pathfinder) pathfinder->StopMovement();
+    movement->SetShouldUpdateRotation(turns);
+    if (!turns) pathfinder->StopMovement();
 }
 
 void AI_SilentServant::enter(AIState newState) {
@@ -213,9 +215,7 @@ void AI_SilentServant::onStep() {
 
 void AI_SilentServant::act() {
     constexpr float slowing = 2, step = Clock::stepTime;
-    const auto decelerate = [&] {
-        if (movement) movement->Decelerate(slowing);
-    };
+    const auto decelerate = [&] { movement->Decelerate(slowing); };
     switch (state) {
         case AIState::Idle:
             if (!CanSeePlayer(fov, false)) return guardSleep(dmg.get());
@@ -237,7 +237,7 @@ void AI_SilentServant::act() {
             decelerate();
             if (canAim > 0) turnToPlayer(5 * step * canAim);
             logTrace("SlamLeft - canAim: ", canAim,
-                     " moverot: ", movement && movement->GetShouldUpdateRotation());
+                     " moverot: ", movement->GetShouldUpdateRotation());
             return;
         case Volley:
             if (canAim > 0) turnToPlayer(5 * step * canAim);
@@ -250,7 +250,7 @@ void AI_SilentServant::act() {
 
 void AI_SilentServant::chase() {
     constexpr float nearTarget = 2;
-    if (pathfinder) pathfinder->MoveToPoint(object().position() - pDiff, nearTarget);
+    pathfinder->MoveToPoint(object().position() - pDiff, nearTarget);
     const float far = length(pDiff);
     if (far < attackRange)
         SetState(AIState::Slam);
@@ -260,9 +260,7 @@ void AI_SilentServant::chase() {
         SetState(AimHookshot);
 }
 
-void AI_SilentServant::turnToPlayer(float share) {
-    if (movement) movement->UpdateRotation(share, pDiffN, 180);
-}
+void AI_SilentServant::turnToPlayer(float share) { movement->UpdateRotation(share, pDiffN, 180); }
 
 // --- His end
 
@@ -273,9 +271,9 @@ void AI_SilentServant::OnDeath() {
     logInfo("Die");
     SetState(AIState::Dead);
     setBool("dead", true);
-    if (movement) movement->Stop();
-    if (pathfinder) pathfinder->StopMovement();
-    if (chain) chain->setEnabled(false);
+    movement->Stop();
+    pathfinder->StopMovement();
+    chain->setEnabled(false);
     for (const Ref<ParticleSystem>& one : {headFireParticles, weaponParticles})
         if (one) one->stop();
     hideBossHealth();
@@ -294,7 +292,7 @@ void AI_SilentServant::OnDeath() {
 void AI_SilentServant::dissolve() {
     static const ValueName amount = "_DissolveAmount";
     constexpr float seconds = 1.5f;
-    if (headFireParticles) headFireParticles->stop();
+    headFireParticles->stop();
     if (deadTween >= 1) return;
     deadTween = std::min(deadTween + Clock::stepTime / seconds, 1.0f);
     for (const Ref<Drawable>& one : glowRenderers)

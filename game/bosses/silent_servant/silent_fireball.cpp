@@ -12,6 +12,11 @@
 COMPONENT(SilentFireball, HurlSpore,
           FIELDS(fireballImpactPrefab, orbitRadius, sineAmplitude, sineSpeed))
 
+void SilentFireball::onStart() {
+    HurlSpore::onStart();
+    need(*this, mesh);
+}
+
 void SilentFireball::onFrame() {
     constexpr float ease = 4;  // share a second
     if (!didLand)
@@ -61,8 +66,8 @@ void SilentFireball::goOut() {
         theLight->range *= dimming;
         theLight->intensity *= dimming;
     }
-    const float size = mesh ? mesh->object().localScale().x - shrinking * Clock::stepTime : 0;
-    if (mesh) mesh->object().setLocalScale(Vec3(std::max(size, 0.0f)));
+    const float size = mesh->object().localScale().x - shrinking * Clock::stepTime;
+    mesh->object().setLocalScale(Vec3(std::max(size, 0.0f)));
     if (size > 0) return;
     SoundEngine::Event("ServantFireSpecialEnd", &object());
     object().destroy();

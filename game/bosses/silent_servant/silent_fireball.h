@@ -21,6 +21,7 @@ public:
 
     bool HasLanded() const { return didLand; }
 
+    void onStart() override;
     void onFrame() override;
     void onStep() override;
     void onTriggerEnter(Collider& other) override { burn(other); }

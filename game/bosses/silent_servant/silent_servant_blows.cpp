@@ -14,10 +14,10 @@
 
 void AI_SilentServant::Anim_NormalSlamImpact() {
     constexpr float thrustReach = 1.5f;
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
     ScreenShake::ShakeXY(8, 20, 8, 0);
     rumble(0.8f, 0.15f, RumbleShake::RumbleCurve::Linear);
-    if (slashSlam) slashSlam->Trigger(1);
+    slashSlam->Trigger(1);
     sound("SwordSwing");
     canAim = 0;
     logInfo("Dot: ", dot(object().forward(), pDiffN));
@@ -25,7 +25,7 @@ void AI_SilentServant::Anim_NormalSlamImpact() {
         SetState(Spin);
     else if (length(pDiff) < thrustReach * attackRange)
         SetState(Thrust);
-    if (weaponImpactPos) spawn(slamImpactPrefab, weaponImpactPos->position());
+    spawn(slamImpactPrefab, weaponImpactPos->position());
     sound("ServantSlam");
 }
 
@@ -59,9 +59,9 @@ void AI_SilentServant::strike(Vec3 place, float force, float poise) const {
 
 void AI_SilentServant::Anim_Slash180() {
     constexpr float ahead = 0.1f;
-    if (slash180) slash180->Trigger(1);
+    slash180->Trigger(1);
     sound("SwordSwing");
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
     for (const Ref<SphereCollider>& ball : slashColliders) {
         if (!ball) continue;
         const Vec3 centre = ball->object().pointToWorld(ball->centre);
@@ -70,7 +70,7 @@ void AI_SilentServant::Anim_Slash180() {
     }
     if (!hasFire || shotsFired >= maxFireballCount) return;
     ++shotsFired;
-    if (headFireParticles) headFireParticles->stop();
+    headFireParticles->stop();
 }
 
 void AI_SilentServant::Anim_StartThrust() {
@@ -79,9 +79,9 @@ void AI_SilentServant::Anim_StartThrust() {
 }
 
 void AI_SilentServant::Anim_SlashThrust() {
-    if (slashThrust) slashThrust->Trigger(1);
+    slashThrust->Trigger(1);
     sound("SwordSwing");
-    if (!thrustCollider || !PlayerGlobal::instance) return;
+    if (!PlayerGlobal::instance) return;
     if (thrustCollider->contains(PlayerGlobal::instance->object().position() + axis::up))
         strike(thrustCollider->object().pointToWorld(thrustCollider->centre), 2, 0.5f);
 }
@@ -91,7 +91,7 @@ void AI_SilentServant::Anim_SlashThrust() {
 void AI_SilentServant::Anim_TuningSlamImpact() {
     constexpr float slow = 0.25f;
     flashScreen();
-    if (weaponImpactPos) spawn(slamImpactTunedPrefab, weaponImpactPos->position());
+    spawn(slamImpactTunedPrefab, weaponImpactPos->position());
     rumble(0.8f, 0.8f, RumbleShake::RumbleCurve::Slow);
     if (PlayerGlobal::instance) PlayerGlobal::instance->speedMultiplier = slow;
     tuningSpeedLockTimer = 3.5f;
@@ -121,7 +121,7 @@ void AI_SilentServant::slowPlayer() {
 // --- Leaps: the arc is his clip's
 
 void AI_SilentServant::startJump() {
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
     trigger("jump");
     jumpTween = 0;
     jumpStart = object().position();
@@ -151,11 +151,11 @@ void AI_SilentServant::flyOn() {
     if (!inAir || jumpTween >= 1) return;
     jumpTween += Clock::frameTime() / seconds;
     object().setPosition(blend(jumpStart, jumpEnd, jumpTween));
-    if (movement) movement->UpdateRotation(turning * Clock::frameTime(), jumpEnd - jumpStart, 0);
+    movement->UpdateRotation(turning * Clock::frameTime(), jumpEnd - jumpStart, 0);
 }
 
 void AI_SilentServant::onLateFrame() {
-    if (bombSpawnTransform) spawnBombsPos = bombSpawnTransform->position();
+    spawnBombsPos = bombSpawnTransform->position();
     if (state == AIState::Jump) flyOn();
     if (state != PullToPost) return;
     const Vec3 here = object().position();

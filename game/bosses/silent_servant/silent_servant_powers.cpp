@@ -50,7 +50,6 @@ Vec3 AI_SilentServant::hookshotTarget() const {
 }
 
 void AI_SilentServant::showChain(float length) {
-    if (!chain || !bombSpawnTransform) return;
     const Vec3 hand = bombSpawnTransform->position();
     chain->setEnabled(true);
     chain->points = {blend(hand, hookshotTarget(), length), hand};
@@ -58,7 +57,7 @@ void AI_SilentServant::showChain(float length) {
 
 void AI_SilentServant::aimHookshot() {
     constexpr float turning = 5, seconds = 0.2f;
-    if (canAim > 0 && movement)
+    if (canAim > 0)
         movement->UpdateRotation(turning * Clock::stepTime * canAim, -unit(dashVector), 180);
     if (!canShootHookshot) return;
     if (hookshotTween >= 1) {
@@ -77,16 +76,16 @@ void AI_SilentServant::pull() {
     dashVector = hookshotTarget() - object().position();
     if (length(dashVector) < arrived || timer <= 0) return arrive();
     // By his velocity, so that he strikes whom he meets at any speed.
-    if (body) body->setVelocity(unit(flat(dashVector)) * dashSpeed);
+    body->setVelocity(unit(flat(dashVector)) * dashSpeed);
     showChain(1);
-    if (movement) movement->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
+    movement->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
 }
 
 void AI_SilentServant::arrive() {
-    if (chain) chain->setEnabled(false);
-    if (body) body->setVelocity(Vec3(0));
+    chain->setEnabled(false);
+    body->setVelocity(Vec3(0));
     animLocked = false;
-    if (movement) movement->AbsorbCurrentAngle();
+    movement->AbsorbCurrentAngle();
     ++hookshotCharges;
     logInfo("hookshotCharges: ", hookshotCharges, " maxShotDashes: ", maxShotDashes);
     sound("ServantHookshotLand");
@@ -132,12 +131,12 @@ void AI_SilentServant::shootBomb() {
     logInfo("SHOOT BOMB: ", enumNames(state)[std::size_t(state)]);
     if (state == Volley) return;
     trigger("shoot");
-    if (headFireParticles) headFireParticles->stop();
+    headFireParticles->stop();
 }
 
 void AI_SilentServant::Anim_ShootBomb() {
     if (state == ThrowFire) return;
-    if (headFireParticles) headFireParticles->play();
+    headFireParticles->play();
     if (hasBombs) fireMissile(true);
 }
 
@@ -174,7 +173,7 @@ void AI_SilentServant::fireVolley() {
 // --- Fire
 
 void AI_SilentServant::Anim_ShootFire() {
-    if (headFireParticles) headFireParticles->play();
+    headFireParticles->play();
     if (hasFire && int(theFireballs.size()) < maxFireballCount) spawnFireball();
     ScreenShake::ShakeXY(4, 12, 6, 0);
     SetState(AIState::DecideAttack);

@@ -21,8 +21,8 @@ COMPONENT(UpgraderSoul, Component,
 void UpgraderSoul::SetCam(CameraFocusObject* c) { camFocus = c; }
 
 void UpgraderSoul::onStart() {
+    need(*this, particles, endSoul, visuals, speech);
     startPos = object().position();
-    particles = object().getInChildren<ParticleSystem>();
     object().setLocalScale(Vec3(scale));
     if (!PlayerGlobal::instance) return;
     startPlayerPos = PlayerGlobal::instance->object().position();
@@ -72,16 +72,16 @@ void UpgraderSoul::absorb() {
         ScreenFade::instance->SetColor(flashColor, false);
         ScreenFade::instance->FadeOut(0.1f, true);
     }
-    if (particles) particles->stop();
+    particles->stop();
 }
 
 void UpgraderSoul::showEnd() {
     if (ScreenFade::instance) ScreenFade::instance->FadeIn(1, true);
-    if (endSoul) endSoul->setOn(true);
-    if (visuals) visuals->setOn(false);
+    endSoul->setOn(true);
+    visuals->setOn(false);
     endTimer = 1.5f;
     if (vCam) vCam->priority = 100;
-    if (speech) speech->Trigger();
+    speech->Trigger();
     if (midPoint) {
         startPlayerPos.x = midPoint->position().x;
         startPlayerPos.z = midPoint->position().z;
@@ -115,7 +115,7 @@ void UpgraderSoul::liftPlayer(float time) {
         player.SetRotation(blend(startPlayerRot, endPlayerRot, 2 * playerTween));
         if (FovZoom::instance) FovZoom::instance->Zoom(playerTween * zoom, 1);
     }
-    if (endTimer > 0 && (!speech || speech->IsFinished())) {
+    if (endTimer > 0 && speech->IsFinished()) {
         giveUpgrade();
         if (countDown(endTimer, time)) {
             finalTimer = 1.9f;

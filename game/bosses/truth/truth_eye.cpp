@@ -24,18 +24,18 @@ void setChromatic(float value) {
 // --- TruthEye
 
 void TruthEye::onStart() {
-    anim = object().get<Animator>();
+    need(*this, anim, lookTargetTwitch, lookTargetTwitchLerp);
     SetRotSpeed(rotSpeed);
 }
 
 void TruthEye::SetRotSpeed(float value) {
     rotSpeed = value;
-    if (anim) anim->setFloat("rot_speed", value);
+    anim->setFloat("rot_speed", value);
 }
 
 void TruthEye::SetDilation(float value) {
     constexpr int pupil = 2;
-    if (anim) anim->playAt("TRUTH_Dilation", value, pupil);
+    anim->playAt("TRUTH_Dilation", value, pupil);
 }
 
 void TruthEye::PulseChromatic() {
@@ -44,10 +44,7 @@ void TruthEye::PulseChromatic() {
     setChromatic(1);
 }
 
-void TruthEye::Cut() {
-    if (lookTargetTwitch && lookTargetTwitchLerp)
-        lookTargetTwitchLerp->setPosition(lookTargetTwitch->position());
-}
+void TruthEye::Cut() { lookTargetTwitchLerp->setPosition(lookTargetTwitch->position()); }
 
 void TruthEye::onFrame() {
     dilate();
@@ -77,13 +74,11 @@ void TruthEye::twitch() {
         currTwitchWait = chance().range(twitchMinTime, twitchMaxTime);
         const auto some = [] { return chance().range(-1.0f, 1.0f); };
         const Vec3 way = unit(Vec3(some(), some(), some()));
-        if (lookTargetTwitch)
-            lookTargetTwitch->setLocalPosition(way * chance().range(0.0f, twitchMaxDist));
+        lookTargetTwitch->setLocalPosition(way * chance().range(0.0f, twitchMaxDist));
         targetDilation = chance().range(0.0f, widest);
     }
-    if (lookTargetTwitch && lookTargetTwitchLerp)
-        lookTargetTwitchLerp->setPosition(blend(lookTargetTwitchLerp->position(),
-                                                lookTargetTwitch->position(), time * twitchLerp));
+    lookTargetTwitchLerp->setPosition(
+        blend(lookTargetTwitchLerp->position(), lookTargetTwitch->position(), time * twitchLerp));
 }
 
 void TruthEye::fadeChroma() {
@@ -95,11 +90,13 @@ void TruthEye::fadeChroma() {
 
 // --- TruthPreEye
 
+void TruthPreEye::onStart() { need(*this, mesh); }
+
 void TruthPreEye::onFrame() {
     static const ValueName dissolve = "_Dissolve";
     const float value = blend(startDissolve, endDissolve, curve(tween));
     logTrace("Set Dissolve: ", value);
-    if (mesh) mesh->properties.set(dissolve, value);
+    mesh->properties.set(dissolve, value);
 }
 
 // --- TruthParticleLines

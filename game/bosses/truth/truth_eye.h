@@ -51,6 +51,7 @@ public:
     Curve curve;
     float tween = 0;  // set by the clip
 
+    void onStart() override;
     void onFrame() override;
 };
 

@@ -24,7 +24,7 @@ constexpr float hidden = 0.01f;  // her size inside a pot
 
 void WitchBoss::onStart() {
     _BOSS::onStart();
-    potParty = object().get<WitchPotParty>();
+    need(*this, potParty, body, normalModel, potFormModel);
     timer = 2;  // before her first pot, as in every pause
     diagonalMax = std::hypot(roomWidth, roomDepth);
 }
@@ -70,7 +70,7 @@ void WitchBoss::TakeDmg(float damage) {
 void WitchBoss::OnDeath() {
     constexpr float flashTime = 0.5f;
     if (!SetState(AIState::Dead)) return;
-    if (potParty) potParty->EndParty();
+    potParty->EndParty();
     if (transformExplosionPrefab)
         spawn(transformExplosionPrefab, object().position() + axis::up * 2.0f);
     sound("BossDead");
@@ -110,16 +110,14 @@ void WitchBoss::enter(AIState newState) {
         case FlyUp:
             timer = 2;
             startPos = object().position();
-            if (potParty) potParty->StartParty();
+            potParty->StartParty();
             break;
         case FlyIntoPot:
-            targetPot = potParty ? potParty->GetTargetPot() : nullptr;
+            targetPot = potParty->GetTargetPot();
             timer = 1;
             startPos = object().position();
             break;
-        case InPot:
-            if (potParty) potParty->InsidePot();
-            break;
+        case InPot: potParty->InsidePot(); break;
         default: break;
     }
     trigger(pose);
@@ -187,9 +185,7 @@ void WitchBoss::facePlayer() {
     object().setRotation(turnAbout(axis::up, yaw));
 }
 
-void WitchBoss::slowDown(float factor) {
-    if (body) body->setVelocity(body->velocity() * factor);
-}
+void WitchBoss::slowDown(float factor) { body->setVelocity(body->velocity() * factor); }
 
 void WitchBoss::keepAway() {
     constexpr float tooNear = 12;
@@ -261,11 +257,9 @@ Vec3 WitchBoss::roomEdge() const {
 void WitchBoss::dash() {
     constexpr float friction = 0.98f, arrived = 2, touch = 1.2f;
     const Vec3 way = dashTarget - object().position();
-    if (body) {
-        Vec3 speed = body->velocity() + unit(way) * accel;
-        if (length(speed) > maxSpeed) speed = unit(speed) * maxSpeed;
-        body->setVelocity(speed * friction);
-    }
+    Vec3 speed = body->velocity() + unit(way) * accel;
+    if (length(speed) > maxSpeed) speed = unit(speed) * maxSpeed;
+    body->setVelocity(speed * friction);
     strikePlayer(object(), object().position() + axis::up, touch);
     if (length(way) > arrived) return;
     if (consecutiveDashCount < maxConsecutiveDashes) {
@@ -284,8 +278,8 @@ void WitchBoss::changeForm() {
     if (transformExplosionPrefab)
         spawn(transformExplosionPrefab, object().position() + axis::up * middle);
     transformedState = !transformedState;
-    if (normalModel) normalModel->setOn(!transformedState);
-    if (potFormModel) potFormModel->setOn(transformedState);
+    normalModel->setOn(!transformedState);
+    potFormModel->setOn(transformedState);
     SetState(transformedState ? ShootCannon : FlyUp);
 }
 
@@ -332,12 +326,12 @@ void WitchBoss::comeOut() {
 
 void DamageableWitch::onStart() {
     DamageableBoss::onStart();
-    boss = object().get<WitchBoss>();
+    need(*this, boss);
 }
 
 /// What she can't feel makes her change all the same.
 bool DamageableWitch::ReceiveDamage(const Hit& hit) {
     DamageableBoss::ReceiveDamage(hit);
-    if (boss) boss->TakeDmg(hit.damage);
+    boss->TakeDmg(hit.damage);
     return true;
 }

@@ -41,8 +41,9 @@ constexpr int punches = 3, rolls = 3, leaps = 3;
 
 void Betty::onStart() {
     AI_Brain::onStart();
-    if (control) control->SetShouldUpdateRotation(false);
-    camFocus = object().getInChildren<CameraFocusObject>();
+    need(*this, control, anim, body, rollerDustParticles, endingSoul, dmg, camFocus, leftHandT,
+         rightHandT, sparkParticles, rollingHitbox, shoutLines, snowballBone);
+    control->SetShouldUpdateRotation(false);
     for (Collider* one : object().getAll<Collider>()) colliders.push_back(one);
     if (active) startPunches();
 }
@@ -54,20 +55,16 @@ void Betty::DoActivateTrigger() {
 }
 
 void Betty::OnDeath() {
-    for (const AnimatorParameter& one :
-         anim ? anim->parameters() : std::vector<AnimatorParameter>())
-        anim->setBool(one.name, false);
+    for (const AnimatorParameter& one : anim->parameters()) anim->setBool(one.name, false);
     setBool("dead", true);
     if (auto* key = object().get<BaseKey>()) key->Unlock();
     SetState(AIState::Dead);
     setEnabled(false);
-    if (body) {
-        body->setVelocity(Vec3(0));
-        body->isKinematic = true;
-    }
-    if (rollerDustParticles) rollerDustParticles->ratePerUnit = 0;
+    body->setVelocity(Vec3(0));
+    body->isKinematic = true;
+    rollerDustParticles->ratePerUnit = 0;
     if (snowballBullet) snowballBullet->object().destroy();
-    if (endingSoul) endingSoul->StartCutscene();
+    endingSoul->StartCutscene();
     ScreenFade::Flash(flashColor, flashFadeTime);
 }
 
@@ -80,7 +77,7 @@ void Betty::onStep() {
     constexpr float hurt = 0.6f, badlyHurt = 0.3f;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!active) return guardSleep(dmg.get());
-    if (!player || !dmg) return;
+    if (!player) return;
     showBossHealth(dmg.get());
     countDown(timer, Clock::stepTime);
     countDown(smashFloorTimer, Clock::stepTime);
@@ -96,15 +93,14 @@ void Betty::onStep() {
 void Betty::onFrame() {
     constexpr float strongest = 0.5f, growth = 0.25f;  // how she draws the camera
     if (!active) return;
-    if (camFocus && camFocus->strength < strongest)
-        camFocus->strength += growth * Clock::frameTime();
+    if (camFocus->strength < strongest) camFocus->strength += growth * Clock::frameTime();
     if (isSwiping) sweep();
     fly();
 }
 
 void Betty::onLateFrame() {
-    if (leftHandT) leftHandPos = leftHandT->position();
-    if (rightHandT) rightHandPos = rightHandT->position();
+    leftHandPos = leftHandT->position();
+    rightHandPos = rightHandT->position();
 }
 
 // --- From state to state
@@ -169,7 +165,7 @@ void Betty::enter(AIState newState) {
 
 void Betty::act() {
     if (state == Roll) return roll();
-    if (body) body->setVelocity(Vec3(0));  // nobody pushes her about
+    body->setVelocity(Vec3(0));  // nobody pushes her about
     if (state == AIState::DecideAttack) return chooseAttack();
     if (timer > 0) return;
     if (state == BetweenPunches) afterPunch();
@@ -218,11 +214,9 @@ void Betty::punch() {
     const bool inFront = isInFront();
     rightHand = !rightHand;
     didSwipe = !inFront;
-    if (anim) {
-        anim->setBool("infront", inFront);
-        anim->setBool("right", dot(pDiffNormalized, object().right()) < 0);
-        anim->setBool("right_hand", rightHand);
-    }
+    anim->setBool("infront", inFront);
+    anim->setBool("right", dot(pDiffNormalized, object().right()) < 0);
+    anim->setBool("right_hand", rightHand);
     trigger("punch");
     sound("BettyPrepPunch");
 }
@@ -266,7 +260,7 @@ void Betty::fly() {
 void Betty::setInAir(bool on) {
     isInAir = on;
     object().setLayer(on ? "Corpses" : "Enemy");
-    if (body) body->isKinematic = on;
+    body->isKinematic = on;
     for (const Ref<Collider>& one : colliders)
         if (one) one->setEnabled(!on);
 }
@@ -284,5 +278,5 @@ void Betty::stopTurning() {
 
 void Betty::turn() {
     if (countDown(turnTimer, Clock::stepTime)) canTurn = false;
-    if (canTurn && control) control->UpdateRotation(turnSpeed * Clock::stepTime, -pDiff, 0);
+    if (canTurn) control->UpdateRotation(turnSpeed * Clock::stepTime, -pDiff, 0);
 }

@@ -61,11 +61,9 @@ void Betty::Anim_SwipeStart(int hand) {
 void Betty::sweep() {
     constexpr float sparksPerSecond = 500, sideways = 45;
     const Vec3 hand = swipeSide ? rightHandPos : leftHandPos, here = object().position();
-    if (sparkParticles) {
-        const float yaw = heading(hand - here) + (swipeSide ? sideways : -sideways);
-        sparkParticles->object().setPose({hand.x, here.y, hand.z}, fromEuler({-30, yaw, 0}));
-        sparkParticles->emit(int(sparksPerSecond * Clock::frameTime()));
-    }
+    const float yaw = heading(hand - here) + (swipeSide ? sideways : -sideways);
+    sparkParticles->object().setPose({hand.x, here.y, hand.z}, fromEuler({-30, yaw, 0}));
+    sparkParticles->emit(int(sparksPerSecond * Clock::frameTime()));
     ScreenShake::ShakeXY(10, 30, 10, 0);
     rumble(0.6f, 0.2f);
 }
@@ -132,7 +130,7 @@ void Betty::Anim_SpinStartLand() {
     stopTurning();
     land(impactPrefab, object().position() + object().forward() * aheadOfHer);
     SetState(Roll);
-    if (rollerDustParticles) rollerDustParticles->ratePerUnit = 2;
+    rollerDustParticles->ratePerUnit = 2;
 }
 
 void Betty::roll() {
@@ -142,9 +140,9 @@ void Betty::roll() {
         physics::lineBlocked(here, here + dashVector * looksAhead,
                              Globals::instance->solidLayersIncHookshot, physics::Triggers::ignore))
         return crash();
-    if (rollingHitbox) strike(rollingHitbox->position());
-    if (body) body->setVelocity(dashVector * dashSpeed);
-    if (control) control->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
+    strike(rollingHitbox->position());
+    body->setVelocity(dashVector * dashSpeed);
+    control->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
     ScreenShake::Shake(4, 5, 0);
     rumbleFrom(object().position(), 0.3f, rumbleTime, rumbleRange, RumbleCurve::Constant);
 }
@@ -158,7 +156,7 @@ void Betty::crash() {
     SetState(AIState::Stunned);
     spawn(impactPrefab, object().position() + dashVector * wall + axis::up * wall,
           lookAlong(-dashVector));
-    if (rollerDustParticles) rollerDustParticles->ratePerUnit = 0;
+    rollerDustParticles->ratePerUnit = 0;
     setInAir(true);
     rumbleFrom(object().position(), 1, 0.25f, rumbleRange, RumbleCurve::Fast);
     sound("BettyRollHit");
@@ -181,7 +179,7 @@ void Betty::Anim_RoarShout() {
     sound("BettyRoar");
     ScreenShake::Shake(10, 40, 0);
     rumble(0.8f, 0.4f, RumbleCurve::Slow);
-    if (shoutLines) shoutLines->Emit(0.5f);
+    shoutLines->Emit(0.5f);
 }
 
 void Betty::Anim_RoarSlam() {
@@ -203,7 +201,7 @@ void Betty::Anim_FistSlam(int hand) {
 // --- Snow and ice
 
 void Betty::Anim_SpawnSnowball() {
-    if (snowballBullet || !snowballBone) return;
+    if (snowballBullet) return;
     sound("BettyPrepThrow");
     startTurning(5);
     snowballBullet = spawn(snowballPrefab, snowballBone->position(), noTurn, snowballBone.get());

@@ -7,6 +7,7 @@
 COMPONENT(Icicle, Component, FIELDS(fallTime, smashPrefab, shadow, shadowScale))
 
 void Icicle::onStart() {
+    need(*this, shadow);
     for (MeshRenderer* one : object().getAllInChildren<MeshRenderer>()) mesh.push_back(one);
 }
 
@@ -24,10 +25,8 @@ void Icicle::onFrame() {
     }
     timer += Clock::frameTime() / fallTime;
     object().setPosition(blend(startPos, endPos, timer));
-    if (shadow) {
-        shadow->setPosition(shadowPos);
-        shadow->setLocalScale(Vec3(shadowScale(timer)));
-    }
+    shadow->setPosition(shadowPos);
+    shadow->setLocalScale(Vec3(shadowScale(timer)));
     if (timer >= 1) smash();
 }
 
