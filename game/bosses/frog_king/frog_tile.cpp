@@ -19,7 +19,7 @@ void FrogTile::onStart() {
     constexpr float beyondTheFloor = 100;
     Damageable::onStart();
     findParts();
-    need(*this, mesh, box, node, pSys);
+    need(*this, mesh, box, pSys);
     if (externallyUnlocked) return;
     if (!startEnabled) return setEnable(false);
     SetOrigin(object().position(), beyondTheFloor);
@@ -42,7 +42,7 @@ void FrogTile::setEnable(bool on) {
     logInfo("Mesh Enable: ", on ? "True" : "False");
     mesh->setEnabled(on);
     box->setEnabled(on);
-    on ? node->Unlock() : node->Lock();
+    if (node) on ? node->Unlock() : node->Lock();
 }
 
 void FrogTile::Reset(bool force) {

@@ -28,7 +28,7 @@ constexpr float smallest = 0.05f;      // his size in the cross
 void KnightBoss::onStart() {
     _BOSS::onStart();
     if (!ikLookAt) ikLookAt = object().getInChildren<AILookAtIK>();
-    need(*this, knightDmg, ikLookAt, headCross, body, anim);
+    need(*this, knightDmg, headCross, body, anim);
     if (teleporterCross) teleporterCross->SetKnight(this);
     floorY = object().position().y;
 }
@@ -189,7 +189,9 @@ void KnightBoss::doSlam() {
 
 // --- How he moves
 
-void KnightBoss::lookAtPlayer() { ikLookAt->LookAt(playerPosition(), ikLookTween); }
+void KnightBoss::lookAtPlayer() {
+    if (ikLookAt) ikLookAt->LookAt(playerPosition(), ikLookTween);
+}
 
 void KnightBoss::turnAboutFoot(float time) {
     if (!footPivot) return;

@@ -48,8 +48,8 @@ std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::
 
 void OldCrowBoss::onStart() {
     AI_Brain::onStart();
-    need(*this, turnParticles, control, landingSign, lookIk, camFocus, dmg, eggSpawnBone,
-         screamParticles, body, anim);
+    need(*this, turnParticles, control, landingSign, lookIk, camFocus, dmg, eggSpawnBone, body,
+         anim);
     // These stay where they are when he moves.
     std::vector<Ref<SceneObject>> standing = megaDashData;
     if (dashAtPlayerLine) standing.push_back(&dashAtPlayerLine->object());
@@ -286,7 +286,7 @@ void OldCrowBoss::Anim_LaunchEgg() {
 void OldCrowBoss::Anim_StartScream() {
     constexpr float seconds = 1.5f;
     sound(std::exchange(doScreamMusic, false) ? "OldCrow_MusicStartNoText" : "OldCrow_Scream");
-    screamParticles->Emit(seconds);
+    if (screamParticles) screamParticles->Emit(seconds);
     screaming = true;
 }
 

@@ -20,7 +20,7 @@ constexpr Vec2 hungry{0, 0}, frightened{0, 0.5f};
 
 void ChaserBullet::onStart() {
     Bullet::onStart();
-    need(*this, mesh, cryingParticles, body);
+    need(*this, mesh, body);
     appeared(*this);
 }
 
@@ -79,7 +79,7 @@ void ChaserBullet::wait() {
     if (!onGround || !countDown(waitTimer, Clock::stepTime)) return;
     SoundEngine::Event("MagicGhostFollow", &object());
     showFace(hungry);
-    cryingParticles->play();
+    if (cryingParticles) cryingParticles->play();
 }
 
 void ChaserBullet::trackPlayer() {
