@@ -1,7 +1,9 @@
 #include "engine/animation/timeline.h"
+#include "engine/render/virtual_camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
 #include "game/story/cutscenes/cutscene.h"
+#include "game/story/dialogue/npc_body_language.h"
 #include "game/story/dialogue/npc_character.h"
 #include "game/story/dialogue/npc_speech_bubble.h"
 #include "game/story/dialogue/npc_trigger.h"
@@ -109,6 +111,39 @@ TEST_F(Talks, APressFirstShowsTheWholeLine) {
     EXPECT_EQ(text->text, "One");
     press();
     EXPECT_EQ(text->text, "Two");
+}
+
+TEST_F(Talks, ASignAppearsOnceALineIsComplete) {
+    NPCCharacter& who = speaker({{"slow"}});
+    auto& bubble = *who.object().getInChildren<NPCSpeechBubble>();
+    SceneObject& sign = createObject("Sign", &bubble.object());
+    bubble.next = &sign;
+    who.Trigger();
+    world.steps(60);
+    EXPECT_FALSE(sign.isOn()) << "he still speaks";
+    press();
+    EXPECT_TRUE(sign.isOn());
+}
+
+TEST_F(Talks, AWordShowsTheNextOfTheCamerasThatAreOn) {
+    auto& control = createObject("Bubble").add<NPCCameraControl>();
+    for (const bool isOn : {true, false, true}) {
+        SceneObject& shot = createObject("Shot");
+        control.camList.push_back(&shot.add<VirtualCamera>());
+        shot.setOn(isOn);
+    }
+    const auto live = [&] {
+        int sum = 0;
+        for (int i = 0; i < 3; ++i)
+            if (control.camList[std::size_t(i)]->priority == 100) sum += 1 << i;
+        return sum;
+    };
+    for (const int expected : {0b001, 0b100, 0b100}) {
+        control.NextCamera();
+        EXPECT_EQ(live(), expected);
+    }
+    control.Reset();
+    EXPECT_EQ(live(), 0);
 }
 
 TEST_F(Talks, LettersComeAtTheSamePaceAtAnyFrameRate) {
