@@ -62,6 +62,7 @@ bool AI_Pathfinder::isUsable(const NavPath& path) const {
 
 void AI_Pathfinder::onStep() {
     if (!canMove) return;
+    watchProgress();
     Vec3 next = currentDestinationPoint;
     if (overridePathIfCanSeeTarget && CanSeePoint(next))
         thePath = {};
@@ -73,8 +74,21 @@ void AI_Pathfinder::onStep() {
         StopMovement();
 }
 
+void AI_Pathfinder::watchProgress() {
+    constexpr float step = 0.4f, patience = 1;
+    stoodFor += Clock::stepTime;
+    if (distance(place(), stoodAt) > step) {
+        stoodAt = place();
+        stoodFor = 0;
+    } else if (stoodFor > patience && HasPath() && !creatingPath) {
+        stoodFor = 0;
+        keepsToPath = true;
+        request(currentDestinationPoint);
+    }
+}
+
 Vec3 AI_Pathfinder::GetNextWayPoint() {
-    constexpr float reached = 2;  // on the ground, whatever the height
+    const float reached = keepsToPath ? 0.3f : 2;  // on the ground, whatever the height
     const auto& points = thePath.points;
     if (wayPointCount < points.size() &&
         glm::length(flat(place() - points[wayPointCount])) < reached)
@@ -92,7 +106,7 @@ void AI_Pathfinder::move(Vec3 targetPoint) {
 }
 
 void AI_Pathfinder::StopMovement() {
-    canMove = false;
+    canMove = keepsToPath = false;
     thePath = {};
 }
 

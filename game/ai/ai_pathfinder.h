@@ -45,6 +45,7 @@ protected:
 private:
     Vec3 place() const { return object().position() + posOffset; }
     void request(Vec3 p);
+    void watchProgress();
     void accept(const NavPath& path);
     bool isUsable(const NavPath& path) const;
 
@@ -53,6 +54,10 @@ private:
     std::size_t wayPointCount = 0;
     bool creatingPath = false;
     bool canMove = false;
+
+    Vec3 stoodAt{0};           // since he last made a step
+    float stoodFor = 0;        // seconds
+    bool keepsToPath = false;  // cutting a corner has led him into a wall's end
 };
 
 /// Knows where the player is, for those who chase him.

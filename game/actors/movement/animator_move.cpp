@@ -2,6 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
+#include "game/actors/movement/footing.h"
 #include "game/core/globals.h"
 
 COMPONENT(AnimatorMove, Component)
@@ -30,6 +31,7 @@ bool isInTheWay(Vec3 feet, Vec3 way) {
 void AnimatorMove::onRootMotion(Vec3 move, Quat) {
     SceneObject* mover = object().parent();
     if (!Globals::instance || !mover || move == Vec3(0)) return;
-    if (body && isInTheWay(mover->position(), move)) return;
-    mover->setPosition(mover->position() + move);
+    const Vec3 feet = mover->position();
+    if (body && (isInTheWay(feet, move) || leadsOverEdge(feet, move))) return;
+    mover->setPosition(feet + move);
 }

@@ -3,7 +3,8 @@
 
 class Body;
 
-/// Stands beside an animator on a child: its clips move the body above, but not into walls or others.
+/// Stands beside an animator on a child: its clips move the body above, but not into walls or others, nor
+/// over an edge.
 class AnimatorMove : public Component {
 public:
     void onStart() override;

@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "game/actors/damageable_armour.h"
 #include "game/actors/movement/character_movement_control.h"
+#include "game/actors/movement/footing.h"
 #include "game/actors/movement/ground_sensor.h"
 #include "game/actors/player_global.h"
 #include "game/actors/strike.h"
@@ -67,7 +68,7 @@ void AI_Lurker::onStep() {
         strikePlayer(object(), weaponHitbox->position(), hitRadius * object().localScale().x);
     }
     act(aware);
-    stopAtEdge();
+    turnAtEdge();
     anim->setFloat("forward", relativeVelocity.z);
     anim->setFloat("side", relativeVelocity.x);
     dropEggs();
@@ -101,8 +102,9 @@ void AI_Lurker::act(bool aware) {
 }
 
 void AI_Lurker::fight(bool aware) {
-    constexpr float behind = 0.3f;
-    if (!aware) return approach();
+    constexpr float behind = 0.3f, patience = 1;
+    unseenFor = CanSeePlayer(true) ? 0 : unseenFor + Clock::stepTime;
+    if (!aware || unseenFor > patience) return approach();
     if (dot(object().forward(), away()) >= behind) {
         SetState(AIState::Jump);
         return;
@@ -116,7 +118,7 @@ void AI_Lurker::fight(bool aware) {
         SetState(AIState::Attack);
 }
 
-/// It has lost him; until it sees him again, it doesn't bite.
+/// It has lost him, or feels him behind a wall; until it sees him again, it doesn't bite.
 void AI_Lurker::approach() {
     constexpr float nearTarget = 2;
     timer += Clock::stepTime;
@@ -135,17 +137,11 @@ void AI_Lurker::keepDistance() {
         drive(0, strafeDirection);
 }
 
-/// Neither its clips nor its springs carry it into the water. It runs around him the other way then.
-void AI_Lurker::stopAtEdge() {
-    constexpr float ahead = 0.8f, height = 0.5f, step = 0.6f;
-    if (!Globals::instance || state == AIState::SpawnMinion) return;
-    const Vec3 speed = body->velocity(), way = unit(flat(speed));
-    if (way == Vec3(0)) return;
-    if (physics::ray(object().position() + way * ahead + axis::up * height, -axis::up,
-                     height + step, Globals::instance->solidLayers))
-        return;
-    body->setVelocity({0, speed.y, 0});
-    if (relativeVelocity.x * strafeDirection > 0) strafeDirection = -strafeDirection;
+/// It runs around him the other way then.
+void AI_Lurker::turnAtEdge() {
+    if (relativeVelocity.x * strafeDirection > 0 &&
+        leadsOverEdge(object().position(), body->velocity()))
+        strafeDirection = -strafeDirection;
 }
 
 void AI_Lurker::drive(float ahead, float aside, float asideSpeed) {
@@ -260,10 +256,17 @@ void AI_Lurker::OnDeath() {
 
 void AI_Lurker::SpawnFromEgg(Vec3 way, float speedMod) {
     constexpr float slowest = 10, fastest = 20, safeTime = 0.5f;
+    constexpr float farthest = 8, steepest = 11;  // else it would leave the level
     init();
     object().setLayer("Corpses");
     setWalking(false);
     spawnVelocity = unit(way) * chance().range(slowest, fastest) * speedMod;
+    spawnVelocity.y = std::min(spawnVelocity.y, steepest);
+    const float flight = std::max(1.0f, 2 * spawnVelocity.y / -physics::gravity().y);
+    const float speed = length(flat(spawnVelocity)), limit = farthest / flight;
+    if (speed > limit)
+        spawnVelocity = flat(spawnVelocity) * (limit / speed) + axis::up * spawnVelocity.y;
+    flightTime = 0;
     body->setVelocity(spawnVelocity);
     spawnTimer = 1;
     dmg->SetInvul(safeTime);
@@ -278,6 +281,15 @@ void AI_Lurker::setWalking(bool on) {
 }
 
 void AI_Lurker::fly() {
+    constexpr float longest = 3, deadly = 999;
+    flightTime += Clock::stepTime;
+    if (flightTime > longest) {  // there was no ground
+        dmg->ReceiveDamage({.damage = deadly,
+                            .from = object().position(),
+                            .at = object().position(),
+                            .type = Damageable::DamageType::Hole});
+        return;
+    }
     if (groundSensor->IsOnGround()) {
         object().setLayer("Enemy");
         setWalking(true);

@@ -50,7 +50,7 @@ private:
     void approach();
     void drive(float ahead, float aside, float asideSpeed = 5);
     void keepDistance();
-    void stopAtEdge();
+    void turnAtEdge();
     void facePlayer();
     void spring();
     void fly();
@@ -66,6 +66,8 @@ private:
     bool aimAttack = false, inAir = false;
     float hitCheckTimer = 0;  // seconds for which the bite still hurts
     float spawnTimer = 0;     // seconds until a young one joins the fight
+    float flightTime = 0;     // out of the egg
     float eggCooldown = 0;
+    float unseenFor = 0;  // seconds in which something has stood between them
     float sfxStep = 0;
 };

@@ -1,6 +1,7 @@
 // The grunt's blow, his hop back and his leap. Clips tell when each of them begins and ends.
 #include "engine/physics/body.h"
 #include "game/actors/movement/character_movement_control.h"
+#include "game/actors/movement/footing.h"
 #include "game/actors/player_global.h"
 #include "game/actors/strike.h"
 #include "game/ai/ai_look_at_ik.h"
@@ -123,12 +124,14 @@ void AI_Grunt::doJumpAttack() {
 }
 
 void AI_Grunt::JumpAttackStart() {
+    constexpr float shorter = 0.5f;
     inAir = true;
     jumpAttackTimer = 0;
     jumpStart = object().position();
     const Vec3 way = playerPosition() - jumpStart;
-    const float length = std::clamp(glm::length(way) - slamReach, 0.0f, jumpAttackRange);
-    jumpEnd = jumpStart + unit(way) * length;
+    float length = std::clamp(glm::length(way) - slamReach, 0.0f, jumpAttackRange);
+    while (length > 0 && !isFooting(jumpStart + unit(way) * length)) length -= shorter;
+    jumpEnd = jumpStart + unit(way) * std::max(length, 0.0f);
 }
 
 void AI_Grunt::fly() {
