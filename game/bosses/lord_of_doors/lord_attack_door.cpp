@@ -125,10 +125,11 @@ void ThrownWeaponBullet::onCollisionEnter(const Collision& collision) {
 
 void ThrownWeaponBullet::onCollisionStay(const Collision& collision) {
     // instead of Bullet's: it flies through his own people
+    static const LayerMask enemies = LayerMask::of({"Enemy"});
     if (!alive) return;
     if (Bumper* bumper = collision.object().get<Bumper>())
         bumper->GetHit(*this, collision);
-    else if (collision.object().tag != "Enemy")
+    else if (!enemies.has(collision.object().layer()))
         destroySelf(collision);
 }
 

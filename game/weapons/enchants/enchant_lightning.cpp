@@ -50,10 +50,11 @@ void Enchant_Lightning::shock(float damageValue) {
     logInfo("Start shock");
     SceneObject& player = PlayerGlobal::instance->object();
     SoundEngine::Event("LightningSpark", &player);
+    static const LayerMask enemies = LayerMask::of({"Enemy"});
     targetList.clear();
     for (const Strike::Target& one : Strike(originPos + offset, currentRadius)) {
         SceneObject& struck = one->object();
-        if (struck.tag != "Enemy" || one->IsInvul()) continue;
+        if (!enemies.has(struck.layer()) || one->IsInvul()) continue;
         logInfo("DO DAMAGE TO: ", struck.name);
         SoundEngine::Event("LightningDamage", &struck);
         one->ReceiveDamage({.damage = damageValue * Inventory::GetMagicDamageModifier(),

@@ -313,10 +313,11 @@ void ArrowBullet::onDestroy() {
 
 void ArrowBullet::checkCollisionsOnDestroy() {
     constexpr float reach = 0.5f, length = 0.1f;
+    static const LayerMask enemies = LayerMask::of({"Enemy"});
     if (!Globals::instance) return;
     for (const Strike::Target& one : Strike(deathContactPoint, reach, object().forward(), length,
                                             Globals::instance->enemyLayers))
-        if (one.struck != struck && one->object().tag == "Enemy" && !one->IsInvul())
+        if (one.struck != struck && enemies.has(one->object().layer()) && !one->IsInvul())
             applyDamage(*one.struck, one.hit.point - shootVector, one.hit.point, damage,
                         poiseDamage, damageType);
 }

@@ -43,7 +43,6 @@ protected:
     template <class T = DamageableCharacter>
     static T& target(Vec3 fromHome) {
         SceneObject& object = createObject("Target");
-        object.tag = "Enemy";
         object.setPosition(home + fromHome);
         object.setLayer("Enemy");
         object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 1; });

@@ -516,6 +516,16 @@ TEST_F(Powers, LightningLeapsFromWhomHeStrikesToAllAround) {
     EXPECT_EQ(player->GetHealth(), 3);
 }
 
+TEST_F(Powers, LightningHurtsEnemiesAsLevelsHaveThem) {
+    const auto grunt = spawn(templates::find("enemies/grunt"), home + Vec3(3, 0, 3));
+    auto& lightning = player->object().add<Enchant_Lightning>();
+    world.steps(5);
+    auto& dmg = *grunt->get<DamageableCharacter>();
+    const float before = dmg.currentHealth;
+    lightning.ActiveHeavyAbility(home, 2, 6);
+    EXPECT_LT(dmg.currentHealth, before);
+}
+
 TEST_F(Powers, AGhostOfTheArrowBouncesOffOnce) {
     PlayerEquipment::instance->SetEnchant(0, ItemDatabase::instance->GetItem("enchant_bounce"));
     block("Wall", home + Vec3(0, 1, 6.5f), {40, 2, 1});
