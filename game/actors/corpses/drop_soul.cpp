@@ -1,11 +1,17 @@
 #include "game/actors/corpses/drop_soul.h"
 
 #include "engine/render/particle_system.h"
+#include "game/actors/movement/footing.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
 #include "game/weapons/inventory.h"
 
 COMPONENT(DropSoul, Component, FIELDS(soulValue, movementTween, timeToMove, minRange))
+
+void DropSoul::onStart() {
+    constexpr float acrossWater = 12;
+    if (!isFooting(object().position() - axis::up)) minRange = std::max(minRange, acrossWater);
+}
 
 void DropSoul::onFrame() {
     constexpr float shrinkTime = 0.4f;

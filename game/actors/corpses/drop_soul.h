@@ -8,10 +8,11 @@ public:
     int soulValue = 1;
     Curve movementTween;   // share of the way over the flight
     float timeToMove = 1;  // seconds
-    float minRange = 3;
+    float minRange = 3;    // it comes from farther away where nobody can go to it
 
     bool isMoving = false;
 
+    void onStart() override;
     void onFrame() override;
 
 private:

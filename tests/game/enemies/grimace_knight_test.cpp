@@ -10,7 +10,8 @@ protected:
     bool strikeFrom(Vec3 side, Damageable::DamageType type = Damageable::DamageType::Standard) {
         const Vec3 here = knight.object().position();
         damageable().SetInvul(0);
-        return damageable().ReceiveDamage({.poise = 0,
+        return damageable().ReceiveDamage({.damage = blow,
+                                           .poise = 0,
                                            .from = here + knight.object().rotation() * side,
                                            .at = here,
                                            .type = type,
@@ -20,6 +21,7 @@ protected:
         return *knight.object().get<DamageableGrimaceKnight>();
     }
 
+    static constexpr float blow = 4;  // of the sword
     AI_GrimaceKnight& knight;
 };
 
@@ -27,9 +29,9 @@ TEST_F(Grimace, HisShieldsTakeTwoBlowsAndBreakAtTheThird) {
     ASSERT_TRUE(within(2, [&] { return knight.IsDefending(); }));
     const float health = damageable().currentHealth;
     for (int i = 0; i < 2; ++i) EXPECT_TRUE(strikeFrom({0, 0, 1}));
-    EXPECT_EQ(damageable().shieldStamina, 2);
+    EXPECT_EQ(damageable().shieldStamina, 2 * blow);
     world.frames(40, Clock::stepTime);
-    EXPECT_EQ(damageable().shieldStamina, 2) << "they mend only after a second";
+    EXPECT_EQ(damageable().shieldStamina, 2 * blow) << "they mend only after a second";
     EXPECT_TRUE(strikeFrom({0, 0, 1}));
     EXPECT_EQ(damageable().currentHealth, health);
     ASSERT_TRUE(within(2, [&] { return knight.defenceBroken > 0; }));
