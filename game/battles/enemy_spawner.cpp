@@ -82,6 +82,7 @@ void GrimaceFightSelection::doUnlock() {
 void GrimaceFightSelection::onStep() {
     if (!currentWave || thisKey->IsUnlocked()) return;
     if (!currentWave->IsBattleComplete()) return;
-    thisKey->Unlock();
+    // In this order: the key may save the game.
     GameSave::GetSaveData()->AddToCountKey(countKeyId, 1);
+    thisKey->Unlock();
 }

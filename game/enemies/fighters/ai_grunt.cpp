@@ -11,6 +11,7 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/ai_patrol.h"
 #include "game/ai/ai_sibling.h"
+#include "game/enemies/pots/damageable_pot_character.h"
 #include "game/weapons/melee/slash_ring.h"
 
 COMPONENT(AI_Grunt, AI_Wanderer,
@@ -345,7 +346,9 @@ void AI_Grunt::EndStagger() {
     setRootMotion(false);
     setBool("hit", false);
     if (tryBackstep(backstepChanceAfterStun)) return;
-    const bool isBadlyHurt = dmg->IsAlive() && dmg->GetCurrentHealth() <= 1;
+    const auto* pot = object().get<DamageablePotCharacter>();
+    const bool isBadlyHurt =
+        dmg->IsAlive() && dmg->GetCurrentHealth() <= 1 && !(pot && pot->HasPotHP());
     if (isBadlyHurt && chance().range(0, 100) < 50)
         getFeared();
     else

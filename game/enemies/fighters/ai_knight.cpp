@@ -10,12 +10,19 @@
 #include "game/effects/character_lightning.h"
 #include "game/input_camera/screen_shake.h"
 
+namespace {
+
+constexpr int longestRow = 3;  // of slams
+
+}  // namespace
+
 COMPONENT(AI_Knight, AI_Brain,
           FIELDS(meleeRange, dashRange, weaponHitBox, weaponImpactTransform, slamImpactTemplate,
                  handIk, ikOffset, forcejumpPoint, jumpCurve)
               CALLS(OnDeath, Anim_StartAttackAim, Anim_SetAimSpeed, Anim_Start180, Anim_SlamImpact,
                     Anim_PreppedEngage, Anim_CheckPreppedSlam, Anim_DashStart, Anim_EndDash,
-                    Anim_EndAttackAim, Anim_StartJump, Anim_Step, Anim_StepUp))
+                    Anim_EndAttackAim, Anim_StartJump, Anim_Step, Anim_StepUp, boredOfChasing,
+                    decideMultiSlam))
 
 void AI_Knight::onStart() {
     constexpr float turning = 5;
@@ -211,9 +218,15 @@ void AI_Knight::Anim_SlamImpact() {
     tryDash();
 }
 
+void AI_Knight::decideMultiSlam() {
+    if (playerDistance() > meleeRange)
+        anim->clearTrigger("extra_slam");
+    else if (slamCount < longestRow)
+        anim->setTrigger("extra_slam");
+}
+
 void AI_Knight::countSlam() {
     constexpr float stillNear = 2;
-    constexpr int longestRow = 3;
     anim->setFloat("slam_count", float(slamCount));
     ++slamCount;
     if (playerDistance() <= meleeRange + stillNear && slamCount < longestRow)

@@ -42,6 +42,8 @@ public:
     void Anim_StartJump();
     void Anim_Step();
     void Anim_StepUp();
+    void boredOfChasing() { tryDash(); }
+    void decideMultiSlam();
 
     void onStart() override;
     void onStep() override;

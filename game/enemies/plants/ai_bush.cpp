@@ -36,6 +36,8 @@ bool AI_Bush::SetState(AIState newState) {
         sound("SeedlingHide");
     } else if (newState == AIState::Feared) {
         initialHealth = dmg->GetCurrentHealth();
+        object().setLayer("Enemy");  // it may have been hidden
+        setBool("hide", false);
         setBool("fear", true);
     } else if (newState == AIState::Attack) {
         canAim = true;
@@ -61,7 +63,11 @@ void AI_Bush::onStep() {
     countDown(timer, Clock::stepTime);
     countDown(wTimer, Clock::stepTime);
     act();
-    if (state != AIState::Feared && pDist < defendDistance) SetState(AIState::Defend);
+    if (state != AIState::Feared) checkDefence();
+}
+
+void AI_Bush::checkDefence() {
+    if (pDist < defendDistance) SetState(AIState::Defend);
 }
 
 void AI_Bush::look() {

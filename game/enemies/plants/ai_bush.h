@@ -41,6 +41,7 @@ private:
     void stayHidden();
     void chooseAction();
     void aim();
+    void checkDefence();
     void decayAway();
     void goIdle(float pause);
 

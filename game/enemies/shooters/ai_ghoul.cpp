@@ -14,7 +14,7 @@ COMPONENT(AI_Ghoul, AI_Wanderer,
           FIELDS(meleeRange, shootRange, maxShootCooldown, roamDistance, rapidFire, arrowTemplate,
                  arrowBone, bowBone, activeBow, holsteredBow)
               CALLS(Stagger, OnDeath, Anim_ArrowCharged, Anim_ShootArrow, Anim_RepeatShoot,
-                    Anim_FinishShoot))
+                    Anim_FinishShoot, updateLostTimer))
 
 namespace {
 
@@ -134,6 +134,14 @@ void AI_Ghoul::run() {
     if (shootCooldown > 0 || glm::length(control->GetVelocity()) >= standing) return;
     pathfinder->StopMovement();
     SetState(rapidFire ? AIState::Laser : AIState::Shoot);
+}
+
+void AI_Ghoul::updateLostTimer() {
+    constexpr float untilLost = 4;
+    lostTimer += Clock::frameTime();
+    if (lostTimer < untilLost) return;
+    lostTimer = 0;
+    SetState(AIState::Idle);
 }
 
 // --- The shot

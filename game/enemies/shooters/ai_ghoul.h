@@ -51,6 +51,9 @@ public:
     void onFrame() override;
     void onLateFrame() override;
 
+    /// For clips: four seconds of it, and he gives up.
+    void updateLostTimer();
+
 private:
     Vec3 playerPosition() const;
     void look();
@@ -67,6 +70,7 @@ private:
     bool sawPlayerLastFrame = false;
     float weaponStateValue = 0, useWeaponStateValue = 0;  // of the animator's "Weapon"
     float raycastTimer = 0;
+    float lostTimer = 0;
     float runPathCheckTimer = 0;  // seconds that he still runs without a path
 };
 ENUM_NAMES(AI_Ghoul::DrawnWeapon, "Unarmed", "Bow", "Sword")

@@ -14,7 +14,7 @@
 COMPONENT(AI_Plague, AI_Brain,
           FIELDS(meleeRange, monoShotRange, shootTime, plagueBomb, bombBone, aimIkTarget,
                  lookIkTarget, aimScale, turnCurve, impactSlamTemplate)
-              CALLS(Anim_ShootBomb, Anim_FinishedShoot, Anim_StartSlam, Anim_Slam))
+              CALLS(Anim_ShootBomb, Anim_FinishedShoot, Anim_StartSlam, Anim_Slam, calculateTurn))
 
 namespace {
 
@@ -148,6 +148,15 @@ void AI_Plague::shoot() {
 }
 
 // --- Turning and aiming
+
+void AI_Plague::calculateTurn() {
+    constexpr float beside = 0.2f;
+    const Vec3 way = unit(playerPosition() - object().position());
+    if (dot(object().forward(), way) >= beside) return;
+    const bool left = dot(object().right(), way) < 0;
+    logInfo(left ? "TURN LEFT" : "TURN RIGHT");
+    trigger(left ? "turn_left" : "turn_right");
+}
 
 void AI_Plague::rotateTo(Vec3 point, float speed) {
     constexpr float jerks = 1.2f, slowest = 0.1f;  // a second; of the speed

@@ -42,6 +42,9 @@ public:
     void onLateFrame() override;
     void onDestroy() override;
 
+    /// For clips: a step round to who stands beside him.
+    void calculateTurn();
+
 private:
     Vec3 playerPosition() const;
     float playerDistance() const { return DistanceToPoint(playerPosition()); }
