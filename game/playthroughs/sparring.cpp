@@ -48,10 +48,10 @@ Routine strikeAt(Vec3 enemy) {
 }
 
 void circle(Vec3 middle) {
-    constexpr float radius = 4;
+    constexpr float radius = 4, pace = 0.5f;
     const Vec3 out = flat(here() - middle);
     const Vec3 outwards = out == Vec3(0) ? axis::forward : unit(out);
-    steer(unit(Vec3(outwards.z, 0, -outwards.x) + outwards * (radius - length(out))));
+    steer(pace * unit(Vec3(outwards.z, 0, -outwards.x) + outwards * (radius - length(out))));
 }
 
 Routine spar(Words words) {

@@ -7,6 +7,7 @@
 #include "game/actors/damageable.h"
 #include "game/actors/movement/character_knock_back.h"
 #include "game/actors/movement/character_movement_control.h"
+#include "game/actors/movement/footing.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/combat_engager.h"
@@ -133,11 +134,13 @@ void AI_Bush::aim() {
 // --- Told by its clips
 
 void AI_Bush::Anim_Shoot() {
-    constexpr float recoil = 20, recoilTime = 0.5f;
+    constexpr float recoilTime = 0.5f, slide = recoilTime / 2;
+    float recoil = 20;
     const Vec3 ahead = object().forward();
     sound("SeedlingFire");
     const auto seed = spawn(bulletTemplate, object().position() + ahead + axis::up);
     if (auto* bullet = seed ? seed->get<Bullet>() : nullptr) bullet->Shoot(ahead, 1);
+    while (recoil > 0 && !isFooting(object().position() - ahead * recoil * slide)) recoil -= 5;
     knock->ApplyExternalVelocity(-ahead * recoil, recoilTime);
 }
 
