@@ -51,8 +51,11 @@ void CrackUseDoor::Trigger() {
     if (solid) solid->object().setOn(false);
 }
 
-void CrackUseDoor::onFrame() {
+void CrackUseDoor::onStep() {
     if (PlayerGlobal::instance) walk();
+}
+
+void CrackUseDoor::onFrame() {
     if (mRend) shimmer();
 }
 
@@ -66,11 +69,11 @@ void CrackUseDoor::walk() {
     // A door within the level has taken him elsewhere.
     if (distance(player.object().position(), object().position()) > nearby) entering = false;
     if (entering) walkTo(walkIn, speedIn);
-    wayIn = entering ? wayIn + Clock::frameTime() : 0;
+    wayIn = entering ? wayIn + Clock::stepTime : 0;
     if (wayIn > patience && doorTrigger) doorTrigger->TakeThrough();
     if (walkTimer <= 0) return;
     walkTo(walkOut, speedOut);
-    if (!countDown(walkTimer, Clock::frameTime())) return;
+    if (!countDown(walkTimer, Clock::stepTime)) return;
     player.UnPauseInput_Cutscene(*this);
     if (doorTrigger) doorTrigger->Close();
     if (solid) solid->object().setOn(true);

@@ -27,6 +27,7 @@ public:
     void takeIn(const Arrival& arrival) override;
 
     void onStart() override;
+    void onStep() override;
     void onFrame() override;
 
 private:

@@ -25,7 +25,7 @@ void SphereHitbox::onStep() {
     const Vec3 centre = (offset ? *offset : object()).position();
     for (const Strike::Target& one : Strike(centre, radius, object().forward(), length)) {
         const Vec3 way = flat(one.hit.collider->object().position() - centre);
-        if (object().isBelow(one->object()) || angleBetween(object().forward(), way) >= arc / 2)
+        if (object().isBelow(one->object()) || angleBetween(object().forward(), way) > arc / 2)
             continue;
         one->ReceiveDamage(
             {.from = centre, .at = one->object().position(), .type = damageType, .force = 2});

@@ -23,7 +23,6 @@ namespace {}  // namespace
 void Weapon_SwordOverhead::onStart() { attackName = SoundName("RollAttack"); }
 
 bool Weapon_SwordOverhead::Attack(bool bypassInputLock, bool) {
-    setFloat("roll_slash", 1);
     if (!Weapon_Sword::Attack(bypassInputLock, false)) return false;
     SoundEngine::Event("RollAttackCharge", &object());
     if (inputLock) inputLock->Lock(slashTime);
@@ -65,7 +64,6 @@ void Weapon_SwordOverhead::checkCollisions() {
 void Weapon_HammerOverhead::onStart() { attackName = SoundName("RollAttack"); }
 
 bool Weapon_HammerOverhead::Attack(bool bypassInputLock, bool) {
-    setFloat("roll_slash", 1);
     if (!Weapon_Sword::Attack(bypassInputLock, false)) return false;
     SoundEngine::Event("RollAttackCharge", &object());
     return true;

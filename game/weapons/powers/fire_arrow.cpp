@@ -9,6 +9,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/core/game_tools.h"
+#include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/places/game_room.h"
@@ -107,6 +108,15 @@ bool FireArrow::hasHit(const Damageable& target) const {
            std::find(dmgHomedList.begin(), dmgHomedList.end(), &target) != dmgHomedList.end();
 }
 
+bool FireArrow::isBehindWall(const physics::Hit& hit) const {
+    if (!Globals::instance) return false;
+    const Vec3 from = object().position();
+    const Vec3 way = hit.collider->closestPoint(from) - from;
+    const auto wall = physics::ray(from, way, glm::length(way), Globals::instance->solidLayers,
+                                   physics::Triggers::ignore);
+    return wall && wall->collider != hit.collider;
+}
+
 void FireArrow::sweep() {
     constexpr float reach = 1;
     std::array<physics::Hit, 32> hits;
@@ -118,6 +128,7 @@ void FireArrow::sweep() {
         FireLamp* lamp = struck.get<FireLamp>();
         Damageable* target = struck.get<Damageable>();
         if ((lamp && lamp == theLamp) || (target && hasHit(*target))) continue;
+        if (isBehindWall(hits[i])) continue;
         logTrace("COL_CAST: ", struck.name);
         if (target && canHit(*target)) hit(*target, hits[i].point);
         if (lamp) light(*lamp);

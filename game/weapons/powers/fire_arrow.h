@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/physics/physics.h"
 #include "game/weapons/powers/arrow_bullet.h"
 
 class ArrowFireBlast;
@@ -40,6 +41,7 @@ private:
     bool isCaught() const;
     void comeBack();
     void sweep();
+    bool isBehindWall(const physics::Hit& hit) const;
     void hit(Damageable& target, Vec3 point);
     void light(FireLamp& lamp);
     void rehome(const Damageable& ignore);

@@ -95,14 +95,17 @@ void Hookshot::Hit(Vec3 p, bool canHook, Damageable* dmg) {
     }
     state = State::pulling;
     pullTween = 0;
-    isSlashing = false;
+    isSlashing = wantsSlash = false;
     rumble(0.5f, 0.1f);
 }
 
 // --- It pulls
 
 void Hookshot::slashOnTheWay() {
-    if (isSlashing || !(Buttons::Tapped("Attack") || Buttons::Tapped("MouseSlash"))) return;
+    constexpr float reach = 5;  // before the end of the way: a blow needs a moment
+    wantsSlash |= Buttons::Tapped("Attack") || Buttons::Tapped("MouseSlash");
+    const float left = distance(PlayerGlobal::instance->object().position(), pullTarget);
+    if (isSlashing || !wantsSlash || left > reach) return;
     isSlashing = true;
     PlayerGlobal::instance->DashSlash(direction);
 }

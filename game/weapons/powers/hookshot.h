@@ -62,7 +62,7 @@ private:
     Ref<SceneObject> trackTransform;  // whom the hook holds on to
     Vec3 pullTrackOffset{0};          // from there to the end of the pull
     Vec3 hookTrackOffset{0};          // and to the hook
-    bool isSlashing = false;
+    bool isSlashing = false, wantsSlash = false;
     bool alreadyAimingFlag = false;  // no new aim until the last one is let go
 };
 ENUM_NAMES(Hookshot::State, "idle", "flying", "pulling", "slashPulling", "recalling")

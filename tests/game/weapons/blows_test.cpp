@@ -92,6 +92,30 @@ TEST_F(Blows, HitWhoStandsCloseAndAside) {
     }
 }
 
+TEST_F(Blows, OutOfARollHitWhomHeRollsTowards) {
+    DamageableCharacter& ahead = target({0, 0, 5.5f});
+    for (const char* weapon : {"sword", "hammer"}) {
+        SCOPED_TRACE(weapon);
+        equip(weapon);
+        backHome();
+        ahead.HealToFull();
+        hands.tap("Dodge");
+        world.steps(8);
+        hands.tap("Attack");
+        const _Weapon& blow = *player->object().get<WeaponControl>()->rollAttack;
+        for (int i = 0; i < 100; ++i) {
+            const bool began = blow.slashTimer > 0;
+            world.steps(1);
+            if (ahead.currentHealth < 100) {
+                EXPECT_TRUE(began) << "before it began";
+                break;
+            }
+        }
+        EXPECT_LT(ahead.currentHealth, 100);
+        world.steps(60);
+    }
+}
+
 TEST_F(Blows, ReachWhoStandsHigherOnASlope) {
     SceneObject& slope = block("Slope", home + Vec3(0, -0.5f, 4), {6, 1, 12});
     slope.setRotation(turnAbout(axis::right, -25));

@@ -59,6 +59,9 @@ void Owl::unfocusDof() {
 // --- It flies
 
 void Owl::onStep() {
+    constexpr float walkSpeed = 0.5f;
+    if (started && !moving && PlayerGlobal::instance && pStand)
+        PlayerGlobal::instance->Cutscene_MoveTo(pStand->position(), object().position(), walkSpeed);
     if (!moving) return;
     if (distance(object().position(), owlTargetPos) > arrival) {
         if (realSpeed < maxSpeed) realSpeed += accel * Clock::stepTime;
@@ -91,15 +94,9 @@ void Owl::fly(float time) {
 // --- It looks at the player
 
 void Owl::onLateFrame() {
-    constexpr float walkSpeed = 0.5f;
     constexpr float lookAway = 2, forget = 1, flapFaster = 0.5f;  // a second
     const float time = Clock::frameTime();
-    if (started && !moving) {
-        if (PlayerGlobal::instance && pStand)
-            PlayerGlobal::instance->Cutscene_MoveTo(pStand->position(), object().position(),
-                                                    walkSpeed);
-        countDown(startTween, lookAway * time);
-    }
+    if (started && !moving) countDown(startTween, lookAway * time);
     if (moving) {
         countDown(moveTween, forget * time);
         if (ikLook) ikLook->weight = moveTween;
