@@ -2,6 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/actors/movement/ice_controller.h"
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
 #include "game/world/objects/platforms/moving_platform.h"
@@ -140,7 +141,8 @@ void GroundSensor::checkSafePosition() {
         return;
     }
     const bool isDrowning = PlayerGlobal::instance && PlayerGlobal::instance->IsDrowning();
-    if (isDrowning || groundMaterial == "Ice" || !onGround || !Globals::instance) return;
+    const bool isIce = groundMaterial == "Ice" || IceController::IsIce(groundMaterial);
+    if (isDrowning || isIce || !onGround || !Globals::instance) return;
     safeCheckTimer = interval;
     // Who comes down fast may have reached the bottom of a pit.
     const Body* body = object().get<Body>();

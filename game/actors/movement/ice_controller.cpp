@@ -40,6 +40,10 @@ void IceController::checkGround() {
         groundMaterial = EnvironmentMeshControl::GetParticleID(floor->collider->object().name);
 }
 
+bool IceController::IsIce(std::string_view material) {
+    return EnvironmentMeshControl::GetParticleID(material) == "Ice";
+}
+
 void IceController::slide() {
     constexpr float takeOver = 1.66f;
     constexpr float friction = 0.98339f;  // a step

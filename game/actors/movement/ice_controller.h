@@ -14,6 +14,8 @@ public:
     float checkTimerInterval = 0.5f;  // seconds between looks at the floor
     float wallDistance = 1;           // brakes so close to walls; 0: never
 
+    /// Whether a floor of this material is as smooth as ice.
+    static bool IsIce(std::string_view material);
     bool IsOnIce() const { return publicIsOnIce; }
     const std::string& GetGroundMaterial() const { return groundMaterial; }
     Vec3 GetVelocity() const { return iceVelocity; }

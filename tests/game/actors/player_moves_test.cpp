@@ -240,6 +240,7 @@ TEST_F(PlayerMoves, SlidesOnIceUnlessHeRolls) {
     const float onStone = wayAfter({50, 0, 50}), onIce = wayAfter({50, 0.2f, 130});
     EXPECT_LT(onStone, 1);
     EXPECT_GT(onIce, 4);
+    EXPECT_LT(player->GetSafePos().z, 120) << "nobody is brought back onto ice";
 
     const IceController& ice = *player->object().get<IceController>();
     EXPECT_TRUE(ice.IsOnIce());
