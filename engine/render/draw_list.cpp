@@ -6,6 +6,7 @@
 
 #include "engine/core/clock.h"
 #include "engine/render/scenery.h"
+#include "engine/render/screen_state.h"
 #include "engine/render/shapes.h"
 
 using namespace shaderText;
@@ -47,8 +48,10 @@ std::uint64_t DrawList::takeOutMoving() {
     moving.clear();
     std::uint64_t sum = 1;
     std::erase_if(solid, [&](const Item& item) {
-        // Skinned ones, quads, and what has holes or moves its points.
-        bool isMoving = item.bones >= 0 || !item.shape || item.material;
+        // Skinned ones, quads, and what has holes or moves its points. In a quick picture the shadows
+        // of plants don't sway.
+        const bool sways = item.material && !item.parts && screenState().quick;
+        bool isMoving = item.bones >= 0 || !item.shape || (item.material && !sways);
         if (!isMoving) {
             std::uint64_t pose = std::uint64_t(item.shape->number) * 2 + item.bothSides;
             for (int row = 0; row < 3; ++row)
@@ -352,7 +355,8 @@ void DrawList::issue(const Call& call, Pass pass) {
     const bool passes = !isShadow && graphics::isDrawnByProcessor() &&
                         int(item.cornerCount) * call.instances < fewCorners;
     item.shader->use((isSkinned ? Shader::skinned : 0) | (isShadow ? Shader::shadow : 0) |
-                         (passes ? Shader::passing : 0),
+                         (passes ? Shader::passing : 0) |
+                         (screenState().quick && !isShadow ? Shader::quick : 0),
                      isShadow ? item.parts & Shader::holes : item.parts);
     if (item.material) bindTextures(item);
 

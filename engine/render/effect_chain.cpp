@@ -7,6 +7,7 @@
 #include "engine/render/passed_values.h"
 #include "engine/render/resources.h"
 #include "engine/render/scenery.h"
+#include "engine/render/screen_state.h"
 #include "engine/render/shader.h"
 #include "engine/render/shader_text.h"
 
@@ -103,8 +104,9 @@ void EffectChain::drawAmbientOcclusion(const Camera& camera, const Target& light
     if (!occlusion || occlusion->settings.strength <= 0) return;
     static ScreenPass look(effectText::occlusion), blur(effectText::occlusionBlur),
         apply(effectText::occlusionApply);
-    const TargetLoan open(light.width / 2, light.height / 2, GL_R8, false);
-    const TargetLoan soft(light.width / 2, light.height / 2, GL_R8, false);
+    const int part = screenState().quick ? 4 : 2;
+    const TargetLoan open(light.width / part, light.height / part, GL_R8, false);
+    TargetLoan soft(light.width / part, light.height / part, GL_R8, false);
     const Mat4 back = glm::inverse(camera.projection());
     look.begin(*open);
     look.setPicture("depth", light.depth);
@@ -119,6 +121,10 @@ void EffectChain::drawAmbientOcclusion(const Camera& camera, const Target& light
     blur.setPicture("openness", open->picture);
     blur.draw();
 
+    if (screenState().quick) {  // a pass less: the last one applies it
+        openness = std::move(soft);
+        return;
+    }
     apply.begin(light);
     apply.setPicture("openness", soft->picture);
     apply.set("baseColour", asVector(occlusion->settings.baseColour.linear()));
@@ -155,7 +161,8 @@ TargetLoan EffectChain::drawBloom(const Camera& camera, const Target& light) {
     TargetLoan steps[most];
     int count = 0;
     for (const Target* from = &light; count < most && from->height > 12; from = &*steps[count++]) {
-        steps[count] = TargetLoan(from->width / 2, from->height / 2, light.format, false);
+        const int part = count == 0 && screenState().quick ? 4 : 2;
+        steps[count] = TargetLoan(from->width / part, from->height / part, light.format, false);
         ScreenPass& pass = count == 0 ? first : down;
         pass.begin(*steps[count]);
         pass.setPicture("light", from->picture);
@@ -189,18 +196,23 @@ TargetLoan EffectChain::finish(Camera& camera, const Target& light) {
 
     const auto* grading = find<ColourGrading>(camera);
     const auto* bloom = find<Bloom>(camera);
-    const auto* fringe = find<ChromaticAberration>(camera);
+    const auto* fringe = screenState().quick ? nullptr : find<ChromaticAberration>(camera);
     const auto* vignette = find<Vignette>(camera);
     const auto* grain = find<Grain>(camera);
 
+    const Vec4 white(1), grey(0.5f);
     static ScreenPass grade(effectText::grade);
     TargetLoan picture(now->width, now->height, GL_RGBA8, false);
     grade.begin(*picture);
     grade.setPicture("light", now->picture);
     grade.setPicture("glow", glow ? glow->picture : now->picture);
+    const auto* occlusion = openness ? find<AmbientOcclusion>(camera) : nullptr;
+    grade.setPicture("openness", occlusion ? openness->picture : now->picture);
+    grade.set("closedColour",
+              occlusion ? asVector(occlusion->settings.baseColour.linear()) : white);
+    grade.set("occlusion", occlusion ? clamp01(occlusion->settings.strength) : 0);
     grade.set("glowStrength", glow ? bloom->strength : 0);
     grade.set("fringe", fringe ? fringe->intensity : 0);
-    const Vec4 white(1), grey(0.5f);
     grade.set("exposure", grading ? grading->exposure : 1);
     grade.set("filmic", grading && grading->filmic ? 1.0f : 0.0f);
     grade.set("contrast", grading ? grading->contrast : 1);
@@ -215,6 +227,7 @@ TargetLoan EffectChain::finish(Camera& camera, const Target& light) {
     grade.set("grain", grain ? grain->intensity : 0);
     grade.set("chance", grain ? float(Clock::frameCount() % 61) : 0);
     grade.draw();
+    openness = {};
 
     const auto* smoothing = find<AntiAliasing>(camera);
     if (smoothing && smoothing->mode == AntiAliasing::Mode::fast) {
@@ -222,6 +235,8 @@ TargetLoan EffectChain::finish(Camera& camera, const Target& light) {
         TargetLoan smooth(picture->width, picture->height, GL_RGBA8, false);
         edges.begin(*smooth);
         edges.setPicture("picture", picture->picture);
+        // It is about to be enlarged.
+        edges.set("sharpness", screenState().quick ? 0.35f : 0);
         edges.draw();
         picture = std::move(smooth);
     }

@@ -40,6 +40,8 @@ private:
     graphics::TargetLoan drawDepthOfField(const Camera& camera, const graphics::Target& light,
                                           GLuint depth);
     graphics::TargetLoan drawBloom(const Camera& camera, const graphics::Target& light);
+
+    graphics::TargetLoan openness;  // of a quick picture's corners, until `finish` darkens them
 };
 
 /// `over`: blends with what the target shows, by the picture's alpha.

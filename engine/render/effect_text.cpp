@@ -148,9 +148,9 @@ void main() {
 )";
 
 const char* const grade = R"(
-uniform sampler2D light, glow;
-uniform float glowStrength, fringe, exposure, filmic, contrast, saturation, grain, chance;
-uniform vec4 filterColour, shadowTint, highlightTint, vignetteColour, vignetteShape;
+uniform sampler2D light, glow, openness;
+uniform float glowStrength, occlusion, fringe, exposure, filmic, contrast, saturation, grain, chance;
+uniform vec4 closedColour, filterColour, shadowTint, highlightTint, vignetteColour, vignetteShape;
 
 vec3 toGamma(vec3 c) {
     // Approximation of the sRGB curve by square roots: pow is slow in software rendering.
@@ -166,6 +166,10 @@ void main() {
         vec2 off = (uv - 0.5) * dot(uv - 0.5, uv - 0.5) * fringe * 0.3;
         c.r = texture(light, uv - off).r;
         c.b = texture(light, uv + off).b;
+    }
+    for (int i = 0; i < (occlusion > 0.0 ? 1 : 0); ++i) {
+        float open = texture(openness, uv - 0.5 / vec2(textureSize(openness, 0))).r;
+        c *= mix(closedColour.rgb, vec3(1), mix(1.0, open, occlusion));
     }
     if (glowStrength > 0.0) c += texture(glow, uv).rgb * glowStrength;
     // Colours of see-through pictures are premultiplied by alpha.
@@ -200,6 +204,7 @@ void main() {
 // FXAA: blurs along edges, whose direction follows from the brightness of the neighbours.
 const char* const edges = R"(
 uniform sampler2D picture;
+uniform float sharpness;
 
 float brightness(vec3 c) { return dot(c, vec3(0.299, 0.587, 0.114)); }
 float brightnessAt(ivec2 pixel) {
@@ -226,6 +231,7 @@ void main() {
         float wideBrightness = brightness(wide);
         result.rgb = wideBrightness < least || wideBrightness > most ? near : wide;
     }
+    result.rgb *= 1.0 + clamp(sharpness * (own - 0.25 * (a + b + c + d)) / max(own, 0.2), -0.12, 0.12);
 }
 )";
 

@@ -121,7 +121,11 @@ void graphics::showFrame() {
 }
 
 void graphics::reportErrors() {
+    // An error waits until it is asked for. Asking makes drivers wait that have threads of their own.
+    constexpr int pictures = 200;
+    static int asked = 0;
     static bool wasLogged = false;
+    if (asked++ % pictures != 0) return;
     const GLenum error = glGetError();
     if (error == GL_NO_ERROR || std::exchange(wasLogged, true)) return;
     logError("The graphics driver refused something (OpenGL error ", int(error),

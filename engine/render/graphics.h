@@ -28,7 +28,7 @@ bool isDrawnByProcessor();
 bool isOutOfSight();
 void showFrame();
 
-/// Logs the first OpenGL error; called once a frame.
+/// Logs the first OpenGL error, if not at once; called once a frame.
 void reportErrors();
 
 /// A linked program, or 0 and the compiler's message in `problem`.

@@ -112,7 +112,7 @@ void Lighting::makeShadowMap(int resolution) {
 void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
                            const DrawList& seen) {
     // As fine as the picture: what a light has is meant for a screen of 1080 lines.
-    const float share = std::clamp(view.pictureSize.y / 1080, 0.5f, 1.0f) * shadowRoom;
+    const float share = std::clamp(view.pictureSize.y / 1080, 0.33f, 1.0f) * shadowRoom;
     makeShadowMap(std::clamp(int(float(sun.shadowResolution) * share), 64, 4096));
     static std::vector<Vec3> points;
     cutView(view, seen.solidBounds(), points);

@@ -45,10 +45,16 @@ void screen::setResolution(int width, int height, bool fullScreen, int refreshRa
 
 void screen::setMostLines(int lines) { now.mostLines = lines; }
 
+void screen::setQuick(bool on) { now.quick = on; }
+
+bool screen::isDrawnByProcessor() { return window() && graphics::isDrawnByProcessor(); }
+
 Vec2 screen::drawnSize() {
-    if (now.mostLines <= 0 || now.mostLines >= height()) return size();
-    const float share = float(now.mostLines) / float(height());
-    return {std::max(std::round(float(width()) * share), 1.0f), float(now.mostLines)};
+    constexpr int fewLines = 360;  // fewer don't show what happens
+    int lines = now.mostLines > 0 ? std::min(now.mostLines, height()) : height();
+    if (now.quick) lines = std::min(lines, std::max(height() / 2, fewLines));
+    const float share = float(lines) / float(height());
+    return {std::max(std::round(float(width()) * share), 1.0f), float(lines)};
 }
 
 void screen::setFullScreen(bool on) {

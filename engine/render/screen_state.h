@@ -7,6 +7,7 @@ struct ScreenState {
     screen::Resolution wanted{1280, 720, 60};  // of the full screen
     int width = 1280, height = 720;            // of the picture
     int mostLines = 0;
+    bool quick = false;
     bool fullScreen = false;
     bool vsync = true;
     bool closeRequested = false;

@@ -298,6 +298,7 @@ std::string Shader::writtenOut(int variant, int wanted, GLenum stage) const {
     define("SLOTS", slotCount);
     define("BLEND", int(blend));
     if (variant & skinned) define("SKINNED", 1);
+    if (variant & quick) define("QUICK", 1);
     for (std::size_t i = 0; i < parts.size(); ++i)
         if (wanted & 1 << i) define(parts[i].name, 1);
     if (lit) define("LIT", 1);
@@ -410,7 +411,7 @@ Shader::Program Shader::build(int variant, int wanted) const {
 }
 
 void Shader::use(int variant, int wanted) const {
-    constexpr int variants = 8;
+    constexpr int variants = 16;
     const int key = wanted * variants + variant;
     auto found = programs.find(key);
     if (found == programs.end()) found = programs.emplace(key, build(variant, wanted)).first;

@@ -75,7 +75,7 @@ public:
     /// Overwrites the values that the block has.
     void pack(const PropertyBlock& block, Vec4* slots) const;
 
-    enum Variant { plain = 0, skinned = 1, shadow = 2, passing = 4 };  // flags
+    enum Variant { plain = 0, skinned = 1, shadow = 2, passing = 4, quick = 8 };  // flags
     /// Binds the program. The bindings of blocks and textures are those of shader_text.h.
     void use(int variant, int parts = none) const;
 

@@ -130,8 +130,14 @@ float sunReaches(vec3 place, vec3 normal) {
     vec2 outside = abs(at.xy - 0.5);
     if (max(outside.x, outside.y) > 0.5 || at.z > 1.0) return 1.0;
     at.z -= shadowMeasures.w;
-    // Four corners tell whether the pixel is near the edge of a shadow. Most aren't.
     float texel = shadowMeasures.y;
+#ifdef QUICK
+    // A pixel is as large as the soft edge.
+    vec3 near = vec3(0.7 * texel, -0.7 * texel, 0);
+    float open = 0.5 * (texture(sharpShadowMap, at + near.xyz) + texture(sharpShadowMap, at + near.yxz));
+    return mix(1.0, open, shadowMeasures.x);
+#else
+    // Four corners tell whether the pixel is near the edge of a shadow. Most aren't.
     vec3 far = vec3(2.0 * texel, -2.0 * texel, 0);
     float sum = texture(sharpShadowMap, at + far.yyz) + texture(sharpShadowMap, at + far.xyz) +
                 texture(sharpShadowMap, at + far.yxz) + texture(sharpShadowMap, at + far.xxz);
@@ -144,6 +150,7 @@ float sunReaches(vec3 place, vec3 normal) {
         off = vec2(-off.y, off.x);
     }
     return mix(1.0, sum * 0.25, shadowMeasures.x);
+#endif
 }
 
 // Specular highlight: a rational approximation of Blinn-Phong, since pow is slow in software
@@ -153,6 +160,15 @@ float glint(Surface s, vec3 toLight, float sharpness) {
     float along = dot(s.normal, between), along2 = max(along * along, 1e-4);
     float lobe = along2 / (along2 + 0.5 * sharpness * (dot(between, between) - along2));
     return s.shine * (sharpness + 8.0) * 0.04 * lobe * lobe;
+}
+
+// Of all but the first sun.
+float smallGlint(Surface s, vec3 toLight, float sharpness) {
+#ifdef QUICK
+    return 0.0;
+#else
+    return glint(s, toLight, sharpness);
+#endif
 }
 
 vec3 lampLight(Surface s, int at, float sharpness) {
@@ -168,7 +184,7 @@ vec3 lampLight(Surface s, int at, float sharpness) {
         float cone = clamp((dot(-toLight, aim.xyz) - colour.w) * aim.w, 0.0, 1.0);
         float facing = clamp(dot(s.normal, toLight) * (1.0 - s.softness) + s.softness, 0.0, 1.0);
         float reach = edge * edge * cone / (1.0 + 12.0 * far);
-        sum = colour.rgb * (reach * facing) * (s.colour + glint(s, toLight, sharpness));
+        sum = colour.rgb * (reach * facing) * (s.colour + smallGlint(s, toLight, sharpness));
     }
     return sum;
 }
@@ -177,8 +193,14 @@ vec3 lampLight(Surface s, int at, float sharpness) {
 vec3 fillLight(Surface s, vec3 toLight, vec3 colour, float sharpness) {
     float soft = max(s.softness, 0.35);
     float facing = clamp(dot(s.normal, toLight) * (1.0 - soft) + soft, 0.0, 1.0);
-    return colour * facing * (s.colour + glint(s, toLight, sharpness));
+    return colour * facing * (s.colour + smallGlint(s, toLight, sharpness));
 }
+
+#ifdef QUICK  // to choose between sizes of the picture costs as much as two of them
+#define COOKIE(picture, at) textureLod(picture, at, 1.0)
+#else
+#define COOKIE texture
+#endif
 
 vec3 lightOn(Surface s) {
     vec3 around = mix(groundLight.rgb, ambientLight.rgb, s.normal.y * 0.5 + 0.5);
@@ -188,7 +210,7 @@ vec3 lightOn(Surface s) {
     float facing = clamp(dot(s.normal, sunDirection.xyz) * (1.0 - s.softness) + s.softness, 0.0, 1.0);
     vec3 sun = sunColour.rgb * facing * sunReaches(s.place, s.normal);
     for (float i = 0.0; i < cookieRight.w; i += 1.0)
-        sun *= texture(sunCookie, vec2(dot(s.place, cookieRight.xyz), dot(s.place, cookieUp.xyz))).rgb;
+        sun *= COOKIE(sunCookie, vec2(dot(s.place, cookieRight.xyz), dot(s.place, cookieUp.xyz))).rgb;
     sum += sun * (s.colour + glint(s, sunDirection.xyz, sharpness));
     for (float i = 1.0; i < min(sunColour.w, 2.0); i += 1.0)
         sum += fillLight(s, secondSunDirection.xyz, secondSunColour.rgb, sharpness);

@@ -90,12 +90,33 @@ Routine TouchControlConfig::FirstLoadSetup() {
     const int average = total / std::max(setupFramesToSample, 1);
     logInfo("[BRQX] FirstLoadSetup: Number of frames sampled: ", setupFramesToSample,
             " Average framerate: ", average);
-    const bool slow = average <= performantFpsLowerBound;
+    const bool slow = average <= performantFpsLowerBound || screen::isDrawnByProcessor();
     if (slow) logInfo("[BRQX] FirstLoadSetup: Setting to Performance Mode.");
     SetGraphicsMode(slow ? GraphicsMode::PERFORMANCE : GraphicsMode::BALANCED);
     touchConfig.firstLoadSetupCompleted = true;
     SaveBinary();
     isInitialized = true;
+    if (slow) co_return;
+    levelProbe.stop();
+    levelProbe = HalvaneCoroutineContainer::GetInstance().startRoutine(measureLevel());
+}
+
+/// The title is easier to draw than any level.
+Routine TouchControlConfig::measureLevel() {
+    constexpr float toArrive = 5, toMeasure = 3;  // seconds
+    co_await until([] { return scenes::isOpen("_PLAYER"); });
+    float passed = 0;
+    int frames = 0;
+    while (passed < toArrive + toMeasure) {
+        co_await nextFrame();
+        passed += Clock::unscaledFrameTime();
+        if (passed > toArrive) ++frames;
+    }
+    const int average = int(float(frames) / toMeasure);
+    logInfo("Average framerate in the first level: ", average);
+    if (average > performantFpsLowerBound) co_return;
+    SetGraphicsMode(GraphicsMode::PERFORMANCE);
+    SaveBinary();
 }
 
 // --- Graphics mode
@@ -108,6 +129,7 @@ void TouchControlConfig::SetGraphicsMode(GraphicsMode mode) {
 
 void TouchControlConfig::ApplyGraphicsMode() {
     const GraphicsMode mode = touchConfig.graphicsMode;
+    screen::setQuick(mode == GraphicsMode::PERFORMANCE);
     logInfo("[BRQX] ApplyGraphicsMode ", nameOf(mode));
     switch (mode) {
         case GraphicsMode::PERFORMANCE: drawAtMost(0.5f); break;

@@ -45,8 +45,9 @@ public:
 
 private:
     static Routine FirstLoadSetup();
+    static Routine measureLevel();
     static void drawAtMost(float share);
-    static inline RoutineHandle probe;
+    static inline RoutineHandle probe, levelProbe;
 };
 
 ENUM_NAMES(TouchControlConfig::GraphicsMode, "BALANCED", "PERFORMANCE")
