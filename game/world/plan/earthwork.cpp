@@ -73,9 +73,15 @@ Vec3 Earthwork::placeOf(Corner corner, float height) const {
            axis::up * height;
 }
 
+const Earthwork::Edge& Earthwork::edgeAt(Corner corner, float height) {
+    const auto [found, isNew] = edges.try_emplace({corner.right, corner.near, height});
+    if (isNew) found->second = findEdge(corner, height);
+    return found->second;
+}
+
 /// The ground goes on where it is as high or higher. Elsewhere it ends in an edge, which reaches out
 /// the farther the more ground there is around it: so corners get round.
-Earthwork::Edge Earthwork::edgeAt(Corner corner, float height) const {
+Earthwork::Edge Earthwork::findEdge(Corner corner, float height) const {
     constexpr float wander = 0.2f, reach = 0.7f, tip = 0.25f;
     Vec3 inwards{0};
     float ground = 0;

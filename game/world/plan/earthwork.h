@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+#include <tuple>
+
 #include "game/world/plan/plan_cells.h"
 
 /// Builds the wild parts of a plan: ground, slopes and banks without a straight line. Its grid is
@@ -42,7 +45,9 @@ private:
     /// Of nothing: far below.
     float heightAt(const Cell& cell, Corner corner) const;
     Vec3 placeOf(Corner corner, float height) const;
-    Edge edgeAt(Corner corner, float height) const;
+    /// Each is asked for by all that meet there.
+    const Edge& edgeAt(Corner corner, float height);
+    Edge findEdge(Corner corner, float height) const;
     Colour colourAt(Corner corner, const Cell& cell, float height) const;
 
     MeshData& meshOf(const Material& material);
@@ -55,4 +60,5 @@ private:
     float size;
     float foot;
     std::vector<std::pair<Material, MeshData>> made;
+    std::map<std::tuple<int, int, float>, Edge> edges;  // by corner and height
 };
