@@ -177,7 +177,8 @@ void GameRoom::setAir() {
     logInfo("AmbientLight Set: ", now.ambient);
 
     surroundPlayer();
-    now.fog = fogColor.a > 0 ? fogColor : level.fog;
+    const LightNight* sky = LightNight::instance.get();
+    now.fog = fogColor.a > 0 ? fogColor : sky ? sky->FogNow() : level.fog;
     if (FovZoom::instance) FovZoom::instance->SetBaseFov(roomBaseCameraFov);
 }
 

@@ -10,7 +10,7 @@
 #include "game/places/game_room.h"
 
 COMPONENT(LightNight, Component,
-          FIELDS(daytimeLight, nightLight, nightAmbience, camClearColorNight, waterMeshes,
+          FIELDS(daytimeLight, nightLight, nightAmbience, camClearColorNight, nightFog, waterMeshes,
                  dayWaterAlpha, nightWaterAlpha, nightWindStrength, outsideRoom, dayTimeObject,
                  dayTimeNPCs, weatherParticles, nightTimeObject, nightTimeNPCs,
                  weatherParticlesNight))
@@ -32,7 +32,9 @@ void LightNight::onDestroy() {
 
 void LightNight::onStart() {
     const auto* levelLook = world().first<SceneSurroundings>();
-    dayAmbience = levelLook ? levelLook->look.ambient : surroundings().ambient;
+    const Surroundings& level = levelLook ? levelLook->look : surroundings();
+    dayAmbience = level.ambient;
+    dayFog = level.fog;
     if (WindControl::instance) dayWindStrength = WindControl::instance->windStrength;
     if (const Camera* camera = PlayerGlobal::GetCamera()) camClearColorDay = camera->background;
     for (const Ref<Light>& light : {daytimeLight, nightLight})
@@ -80,6 +82,8 @@ void LightNight::setAmbience() const {
         if (own.a > 0) ambient = own;
     }
     surroundings().ambient = ambient;
+    const GameRoom* here = GameRoom::currentRoom.get();
+    surroundings().fog = here && here->fogColor.a > 0 ? here->fogColor : FogNow();
     logInfo("AmbientLight Set: ", ambient);
 }
 

@@ -17,6 +17,7 @@ public:
     Ref<Light> daytimeLight, nightLight;
     Colour nightAmbience;  // by day the level's own
     Colour camClearColorNight;
+    Colour nightFog;  // none: the level's own, by night, too
     std::vector<Ref<MeshRenderer>> waterMeshes;
     float dayWaterAlpha = 1, nightWaterAlpha = 1;
     float nightWindStrength = 0.05f;
@@ -25,6 +26,8 @@ public:
     std::vector<Ref<SceneObject>> nightTimeObject, nightTimeNPCs, weatherParticlesNight;
 
     static void SetNightState(bool value);
+    /// Of the haze in the level, unless a room has its own.
+    Colour FogNow() const { return nightTime && nightFog.a > 0 ? nightFog : dayFog; }
     static void Reset() { nightTime = false; }
 
     void onCreate() override;
@@ -39,7 +42,7 @@ private:
     void setSky() const;
 
     // As the level has them.
-    Colour dayAmbience, camClearColorDay;
+    Colour dayAmbience, dayFog, camClearColorDay;
     float dayWindStrength = 0;
     bool oldNightMode = false;  // what is shown now
 };
