@@ -266,6 +266,10 @@ void GameRoom::surroundPlayer() {
     paintedCamera = PlayerGlobal::GetCamera();
     if (paintedCamera && behind.a > 0) paintedCamera->background = behind;
     if (ownNight) shaderWide::set("g_NightFadeColor", voidColorNight.linear());
+    const auto* level = EnvironmentMeshControl::instance.get();
+    if (level && level->defaultSceneFadeColor.a > 0)  // what lies in the depths of a cellar is dark
+        shaderWide::set("_GlobalFadeColor",
+                        outSideRoom || voidColor.a == 0 ? level->defaultSceneFadeColor : voidColor);
     if (auto* picture = PostprocessingControl::instance.get()) {
         picture->SetFogState(hasFogBelow());
         if (hasFogBelow()) {
