@@ -20,8 +20,9 @@ bout() { # enemy manner rate
     printf 'scene examples/ring\nrate %s\nwait scene examples/ring\nwait 1\nspar %s %s %s\n' \
         "$3" "$1" "$seconds" "$2" > "$folder/script.txt"
     "$game" --headless --script "$folder/script.txt" --data "$folder" > "$folder/log" 2>&1 || true
-    printf '%-4s' "$3"
-    grep -ohE 'SPAR .*' "$folder/log" || { echo "$1 $2: FAILED"; grep -iE 'error|playthrough' "$folder/log" | tail -2; }
+    local told; told=$(grep -ohE 'SPAR .*' "$folder/log") ||
+        told="$1 $2: FAILED $(grep -iE 'error' "$folder/log" | tail -1)"
+    printf '%-4s%s\n' "$3" "${told#SPAR }"
     rm -rf "$folder"
 }
 export -f bout

@@ -173,9 +173,9 @@ void AI_Brute::circle() {
 
 void AI_Brute::bendToPlayer() {
     constexpr float bend = 0.4f, speed = 5;
-    if (bipedIk)
-        bipedIk->bodyWeight =
-            blend(bipedIk->bodyWeight, useBodyIk ? bend : 0, speed * Clock::stepTime);
+    if (!bipedIk) return;
+    bipedIk->target = &PlayerGlobal::instance->object();
+    bipedIk->bodyWeight = blend(bipedIk->bodyWeight, useBodyIk ? bend : 0, speed * Clock::stepTime);
 }
 
 // --- His blows

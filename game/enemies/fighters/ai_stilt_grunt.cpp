@@ -6,6 +6,7 @@
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
+#include "game/battles/enemy_wave.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
 COMPONENT(AI_StiltGrunt, AI_Wanderer,
@@ -132,11 +133,14 @@ int AI_StiltGruntBig::nextPoint() const {
 
 // --- His stilts
 
+void AI_StiltGrunt::SetWave(EnemyWave* w) { wave = w; }
+
 void AI_StiltGrunt::BreakStilt(bool right) {
     if (oneStilt) {
-        if (gruntTemplate)
-            spawn(gruntTemplate, object().position() + axis::up, object().rotation(),
-                  object().parent());
+        const auto grunt = spawn(gruntTemplate, object().position() + axis::up, object().rotation(),
+                                 object().parent());
+        AI_Brain* brain = grunt ? grunt->get<AI_Brain>() : nullptr;
+        if (wave && brain) wave->AddBrain(*brain);
         object().destroy();
         return;
     }

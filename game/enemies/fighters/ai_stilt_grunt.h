@@ -22,6 +22,7 @@ public:
     bool oneStilt = false;
 
     bool SetState(AIState newState) override;
+    void SetWave(EnemyWave* wave) override;
     void BreakStilt(bool right);
     /// Told by his clip.
     void Shoot();
@@ -43,7 +44,8 @@ private:
     bool isOnHisLevel() const;
 
     Ref<SphereCollider> baseCollider;
-    Vec3 pVector{0};  // from the player, level
+    Ref<EnemyWave> wave;  // counts the grunt who is left of him, too
+    Vec3 pVector{0};      // from the player, level
 };
 
 /// Knows where to wait: his next place is the one nearest to the player. His round is one object and

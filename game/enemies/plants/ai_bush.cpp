@@ -134,13 +134,13 @@ void AI_Bush::aim() {
 // --- Told by its clips
 
 void AI_Bush::Anim_Shoot() {
-    constexpr float recoilTime = 0.5f, slide = recoilTime / 2;
+    constexpr float recoilTime = 0.5f, slide = recoilTime / 2, margin = 1;
     float recoil = 20;
     const Vec3 ahead = object().forward();
     sound("SeedlingFire");
     const auto seed = spawn(bulletTemplate, object().position() + ahead + axis::up);
     if (auto* bullet = seed ? seed->get<Bullet>() : nullptr) bullet->Shoot(ahead, 1);
-    while (recoil > 0 && !isFooting(object().position() - ahead * recoil * slide)) recoil -= 5;
+    while (recoil > 0 && !isFooting(object().position() - ahead * (recoil * slide + margin))) recoil -= 5;
     knock->ApplyExternalVelocity(-ahead * recoil, recoilTime);
 }
 
