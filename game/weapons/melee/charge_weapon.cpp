@@ -45,11 +45,11 @@ void _ChargeWeapon::onDestroy() {
 // --- Held
 
 void _ChargeWeapon::Charge() {
-    constexpr float aimsUntil = 0.2f;  // share of the charge in which the stick turns him
+    constexpr float aimsUntil = 0.2f;  // the stick turns him so long, for a charge of a second
     constexpr float chargeGlow = 15, fullGlow = 2.5f;
     if (!control || (!chargeHeld2 && !beginCharge())) return;
     setSlashActive();
-    if (chargedPower < aimsUntil && !mouseHeavySlash) control->RotateToDirection();
+    if (chargedPower < aimsUntil * chargeTime && !mouseHeavySlash) control->RotateToDirection();
     chargeHeld = chargeHeld2 = true;
     chargedPower = std::min(1.0f, chargedPower + Clock::stepTime / chargeTime);
     lookAhead(chargedPower);
