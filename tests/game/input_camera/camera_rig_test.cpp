@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/physics/collider.h"
+#include "engine/render/camera.h"
 #include "engine/render/virtual_camera.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
@@ -10,6 +11,7 @@
 #include "game/input_camera/camera/camera_rail.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
+#include "game/input_camera/camera/other_cameras.h"
 #include "game/input_camera/camera/soft_pull.h"
 #include "game/input_camera/screen_shake.h"
 #include "tests/game/core/memory_store.h"
@@ -226,4 +228,16 @@ TEST_F(CameraRig, ACutscenesCameraShakesAsMuchAsThePlayerWants) {
         EXPECT_EQ(length(state.position) > 0, wanted > 0);
         EXPECT_EQ(state.position, shake.GetOffset());
     }
+}
+
+TEST_F(CameraRig, HasThePictureAgainOnceACameraVanishesThatHadIt) {
+    SceneObject& place = createObject("Place");
+    const SceneObject& eye = createObject("Eye", &place).add<Camera>().object();
+    SwitchCamera& other = place.add<SwitchCamera>();
+    world.steps(1);
+    other.GainFocus(0, 0);
+    EXPECT_TRUE(eye.isOn());
+    place.setOn(false);
+    place.setOn(true);
+    EXPECT_FALSE(eye.isOn());
 }

@@ -20,11 +20,12 @@ protected:
 
     void addLevel() {
         world.make<WindControl>().windStrength = 1;
-        surroundings().ambient = Colour(0.5f, 0.5f, 0.5f);
+        surroundings().ambient = surroundings().fog = Colour(0.5f, 0.5f, 0.5f);
         world.make<LightNight>("Sky", [&](LightNight& made) {
             made.daytimeLight = &sun;
             made.nightLight = &moon;
             made.nightAmbience = Colour(0.1f, 0.1f, 0.3f);
+            made.nightFog = Colour(0, 0, 0.2f);
             made.dayTimeObject = {nullptr, &birds};
             made.nightTimeNPCs = {&owl};
         });
@@ -36,6 +37,7 @@ protected:
         EXPECT_EQ(birds.isOn(), !night);
         EXPECT_EQ(owl.isOn(), night);
         EXPECT_EQ(surroundings().ambient.b, night ? 0.3f : 0.5f);
+        EXPECT_EQ(surroundings().fog.b, night ? 0.2f : 0.5f);
         EXPECT_EQ(WindControl::instance->windStrength, night ? 0.05f : 1);
     }
 
