@@ -74,6 +74,15 @@ void AI_Pathfinder::onStep() {
         StopMovement();
 }
 
+/// On the ground, whatever the height. He cuts corners, but not where a wall's end is in the way.
+bool AI_Pathfinder::hasReached(std::size_t corner) const {
+    constexpr float near = 2, there = 0.7f;
+    const auto& points = thePath.points;
+    const float away = glm::length(flat(place() - points[corner]));
+    if (away < there || away >= near || corner + 1 >= points.size()) return away < near;
+    return (corner == 0 || !keepsToPath) && CanSeePoint(points[corner + 1]);
+}
+
 void AI_Pathfinder::watchProgress() {
     constexpr float step = 0.4f, patience = 1;
     stoodFor += Clock::stepTime;
@@ -88,11 +97,8 @@ void AI_Pathfinder::watchProgress() {
 }
 
 Vec3 AI_Pathfinder::GetNextWayPoint() {
-    const float reached = keepsToPath ? 0.3f : 2;  // on the ground, whatever the height
     const auto& points = thePath.points;
-    if (wayPointCount < points.size() &&
-        glm::length(flat(place() - points[wayPointCount])) < reached)
-        ++wayPointCount;
+    if (wayPointCount < points.size() && hasReached(wayPointCount)) ++wayPointCount;
     if (wayPointCount < points.size()) return points[wayPointCount];
     thePath = {};
     return place();

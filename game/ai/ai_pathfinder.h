@@ -45,6 +45,7 @@ protected:
 private:
     Vec3 place() const { return object().position() + posOffset; }
     void request(Vec3 p);
+    bool hasReached(std::size_t corner) const;
     void watchProgress();
     void accept(const NavPath& path);
     bool isUsable(const NavPath& path) const;

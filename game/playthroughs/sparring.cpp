@@ -14,7 +14,8 @@ namespace {
 struct Bout {
     int hits = 0, isHit = 0;
     float diesAfter = 0;  // seconds
-    bool isLost = false;  // below the floor
+    bool isLost = false;  // far below the floor
+    float floor = 0;
 
     int playersHealth = 0;
     float health = 0;
@@ -27,7 +28,7 @@ struct Bout {
             player.HealToFull();
         }
         playersHealth = player.GetHealth();
-        isLost = isLost || enemy.position().y < belowFloor;
+        isLost = isLost || enemy.position().y < floor + belowFloor;
         float now = 0;
         for (const Damageable* part : enemy.getAllInChildren<Damageable>(true))
             now += std::max(part->currentHealth, 0.0f);
@@ -64,6 +65,7 @@ Routine spar(Words words) {
         spawn(templates::find(words[0]), home + axis::forward * away, turnAbout(axis::up, 180));
     if (!enemy) throw std::runtime_error("spar: no enemy " + words[0]);
     Bout bout;
+    bout.floor = home.y;
     const float begin = Clock::unscaledTime(), end = begin + number(words, 1);
     while (enemy && bout.diesAfter <= 0 && !bout.isLost && Clock::unscaledTime() < end) {
         bout.watch(*enemy, Clock::unscaledTime() - begin);

@@ -193,6 +193,19 @@ TEST_F(Foes, ALurkersEggBurstsOnceAndItsYoungJoinsTheFightWhereItLands) {
     EXPECT_LT(young->object().position().y, 1);
 }
 
+TEST_F(Foes, AYoungLurkerComesDownNearItsMother) {
+    player->SetGodMode(true);
+    auto& lurker = meet<AI_Lurker>("enemies/lurker_young", {0, 0, 8});
+    for (const Vec3& way : {Vec3(1, 0.2f, 0), Vec3(1, 1, 0), Vec3(0.3f, 1, 0)}) {
+        const Vec3 start = lurker.object().position();
+        lurker.SetState(State::Idle);
+        lurker.SpawnFromEgg(way, 1);
+        ASSERT_TRUE(within(3, [&] { return lurker.state != State::SpawnMinion; }));
+        EXPECT_LT(distance(start, lurker.object().position()), 10);
+        EXPECT_TRUE(lurker.IsAlive());
+    }
+}
+
 TEST_F(Foes, ALurkerNeitherRunsNorSpringsOverAnEdge) {
     player->SetGodMode(true);
     block("Shore", player->object().position() + Vec3(0, 1.5f, 6), {8, 3, 8});

@@ -40,3 +40,14 @@ TEST(Pathfinder, WhoCutsACornerIntoAWallsEndComesRoundItAllTheSame) {
     const auto isThere = [&] { return grunt.DistanceToPoint(world.player->position()) < 3; };
     EXPECT_TRUE(world.within(25, isThere));
 }
+
+TEST(Pathfinder, ALurkerComesRoundAWallThatHidesThePlayer) {
+    EnemyWorld world;
+    world.block({0, 1.5f, 4}, {24, 3, 0.5f});
+    navigation::rebuild();
+    auto& lurker = world.enemy<AI_Brain>({0, 0, 9}, "enemies/lurker_young");
+    lurker.visionDistance = 40;
+    world.steps(2);
+    lurker.SetState(AI_Brain::AIState::Chase);
+    EXPECT_TRUE(world.within(12, [&] { return lurker.object().position().z < 4; }));
+}
