@@ -3,6 +3,7 @@
 
 #include "game/ai/ai_pathfinder.h"
 #include "game/enemies/fighters/ai_grunt.h"
+#include "game/world/objects/forest_spirits/forest_spirit.h"
 #include "tests/game/enemies/enemy_world.h"
 
 TEST(Footing, WhoFightsOnAnIslandStaysThere) {
@@ -19,6 +20,18 @@ TEST(Footing, WhoFightsOnAnIslandStaysThere) {
         const auto hasFallen = [&] { return foe.object().position().y < height - 2; };
         EXPECT_FALSE(world.within(60, hasFallen));
     }
+}
+
+TEST(Footing, ASpiritDoesNotDanceOverAnEdge) {
+    EnemyWorld world;
+    world.block({0, 19.5f, 0}, {6, 1, 6});
+    auto& spirit = *spawn(templates::find("forest/spirit"), Vec3{0, 20, 0})->get<ForestSpirit>();
+    for (int i = 0; i < 200; ++i) {
+        spirit.MoveTo({12, 20, 1}, true);
+        world.steps(1);
+    }
+    EXPECT_GT(spirit.object().position().x, 1);
+    EXPECT_GT(spirit.object().position().y, 19);
 }
 
 TEST(Footing, ABlowStillThrowsSomebodyOver) {
