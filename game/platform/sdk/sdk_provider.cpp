@@ -29,6 +29,16 @@ bool hasService() {
 #endif
 }
 
+std::unique_ptr<SdkApi> chooseImplementation() {
+    if (!hasService()) return std::make_unique<HalvaneSdkDummyImpl>();
+    auto service = std::make_unique<HalvaneSdkAndroidImpl>();
+#ifndef __ANDROID__
+    // Nobody would ever sign in, and the start waits for that.
+    if (!service->IsUsable()) return std::make_unique<HalvaneSdkDummyImpl>();
+#endif
+    return service;
+}
+
 }  // namespace
 
 SdkApi& SdkProvider::GetSdk() {
@@ -39,10 +49,7 @@ SdkApi& SdkProvider::GetSdk() {
 void SdkProvider::InitializeSdkImpl() {
     const std::lock_guard lock(initializationLock);
     if (sdkImpl) return;
-    if (hasService())
-        sdkImpl = std::make_unique<HalvaneSdkAndroidImpl>();
-    else
-        sdkImpl = std::make_unique<HalvaneSdkDummyImpl>();
+    sdkImpl = chooseImplementation();
     sdkImpl->SetupCrashReporter();
 }
 

@@ -246,3 +246,13 @@ TEST_F(JavaService, WithoutTheLibraryTheGameIsOffline) {
     EXPECT_EQ(HalvaneSdk::GetSdkVersion(), "unversioned");
     EXPECT_EQ(world->log.errors().size(), 1u);
 }
+
+TEST_F(JavaService, ADesktopWhoseLibraryFailsStillStartsUp) {
+    nameLibrary(library);
+    const java::Object activity = java::Object::make("veilgate.GameActivity");
+    activity.call("stop");
+    world->open("_Setup_scene");
+    activity.call("start");
+    waitFor([] { return scenes::isOpen("TitleScreen"); });
+    EXPECT_EQ(world->log.errors().size(), 1u);
+}

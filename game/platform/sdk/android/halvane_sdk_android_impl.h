@@ -9,6 +9,9 @@ namespace Halvane {
 /// the task of an asynchronous operation with an unknown error.
 class HalvaneSdkAndroidImpl : public HalvaneSdkImpl {
 public:
+    /// Begins with the library when that hasn't happened. False when it fails, with a line in the log.
+    bool IsUsable() { return bool(hvgSdkOrNone()); }
+
     void ShowHalvaneMenu(int location) override;
     void HideHalvaneMenu() override;
     void ShowHalvaneAccessButton() override;
