@@ -16,9 +16,9 @@
 
 COMPONENT(_ArrowPower, Component,
           FIELDS(arrowPrefab, timeForFullCharge, timeForSecondaryCharge, requiredCharge,
-                 maxAmmoCharges, halfCharges, minChargeThreshHold, chargeTimeModifier, playerOwned,
-                 cameraShake, showBowMesh, releaseSoundId, chargeSoundId, fullChargeSoundId,
-                 animationName, color))
+                 maxAmmoCharges, halfCharges, minChargeThreshHold, drawLength, chargeTimeModifier,
+                 playerOwned, cameraShake, showBowMesh, releaseSoundId, chargeSoundId,
+                 fullChargeSoundId, animationName, color))
 
 namespace {
 
@@ -142,7 +142,8 @@ void _ArrowPower::lockArrowToHand() {
     constexpr float above = 0.1f;
     if (arrowInstance && leftHandTransform)
         arrowInstance->object().setPosition(leftHandTransform->position() +
-                                            object().forward() * charge + axis::up * above);
+                                            object().forward() * charge * drawLength +
+                                            axis::up * above);
 }
 
 // --- The shot

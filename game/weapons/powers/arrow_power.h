@@ -23,6 +23,7 @@ public:
     int maxAmmoCharges = 4;            // of the pool, before the player finds more
     bool halfCharges = false;
     float minChargeThreshHold = 0.2f;  // a weaker draw fires nothing
+    float drawLength = 1;              // how far a full draw pulls the shot back
     float chargeTimeModifier = 1;
     bool playerOwned = true;  // builds and spends the player's pool
     bool cameraShake = true;  // moves the player's camera
