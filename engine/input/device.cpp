@@ -94,6 +94,8 @@ void InputDevice::setStick(Stick which, Vec2 place) {
         place = way > 0 ? place * (share / way) : place;
     }
     const Directions to = directionsOf(which);
+    for (Binding one : {to.right, to.left, to.up, to.down})
+        if (find(one)) controls[one.control].isStick = true;
     set(to.right, std::max(place.x, 0.0f));
     set(to.left, std::max(-place.x, 0.0f));
     set(to.up, std::max(place.y, 0.0f));
@@ -115,7 +117,9 @@ void InputDevice::sample() {
             control.pressed = !control.pressed;
             if (control.pressed) goneDown.push_back({source, i});
         }
-        control.value = control.turns > 0 ? float(control.pressed) : control.latest;
+        // A stick that has been at rest in between still points where it does now.
+        const bool isHeld = control.isStick && control.latest > 0;
+        control.value = control.turns > 0 && !isHeld ? float(control.pressed) : control.latest;
         pressedCount += control.pressed;
     }
 }

@@ -75,6 +75,7 @@ private:
         float latest = 0;  // as of now
         bool down = false;
         int turns = 0;  // queued presses and releases
+        bool isStick = false;
     };
     const Control* find(Binding control) const;
 

@@ -88,6 +88,11 @@ TEST_F(Actions, FollowSticksAndTriggers) {
     EXPECT_NEAR(controls.move.value().x, 0.8f, 1e-5f);
     EXPECT_NEAR(controls.move.value().y, -0.6f, 1e-5f);
     hands.setStick(Stick::left, {0, 0});
+    hands.setStick(Stick::left, {0.8f, -0.6f});
+    world.steps(1);
+    EXPECT_NEAR(controls.move.value().x, 0.8f, 1e-5f) << "through its rest between two steps";
+    hands.setStick(Stick::left, {0, 0});
+    world.steps(2);
     hands.press("key D");
     hands.press("key W");
     world.steps(1);
