@@ -50,9 +50,10 @@ void screen::setQuick(bool on) { now.quick = on; }
 bool screen::isDrawnByProcessor() { return window() && graphics::isDrawnByProcessor(); }
 
 Vec2 screen::drawnSize() {
-    constexpr int fewLines = 360;  // fewer don't show what happens
+    constexpr float quickShare = 0.46f;  // a third of the time of all lines
+    constexpr int fewLines = 320;        // fewer don't show what happens
     int lines = now.mostLines > 0 ? std::min(now.mostLines, height()) : height();
-    if (now.quick) lines = std::min(lines, std::max(height() / 2, fewLines));
+    if (now.quick) lines = std::min(lines, std::max(int(float(height()) * quickShare), fewLines));
     const float share = float(lines) / float(height());
     return {std::max(std::round(float(width()) * share), 1.0f), float(lines)};
 }

@@ -26,7 +26,7 @@ Resolution resolution();
 /// How many lines a camera draws at most; its picture is stretched over the screen, on which
 /// letters and buttons stay sharp. 0: as many as the screen has.
 void setMostLines(int lines);
-/// For slow machines: cameras draw half of the lines, with simpler shadows, highlights, glow and
+/// For slow machines: cameras draw not quite half of the lines, with simpler shadows, highlights, glow and
 /// corners, and the picture is sharpened.
 void setQuick(bool on);
 Vec2 drawnSize();

@@ -98,7 +98,7 @@ TEST_F(TouchLayout, SlowMachinesStartInPerformanceMode) {
         EXPECT_TRUE(TouchControlConfig::isInitialized) << frameTime;
         EXPECT_EQ(TouchControlConfig::touchConfig.graphicsMode,
                   performance ? Mode::PERFORMANCE : Mode::BALANCED);
-        EXPECT_EQ(screen::drawnSize().y, performance ? 500 : float(display.height) * 0.75f);
+        EXPECT_EQ(screen::drawnSize().y, performance ? 460 : float(display.height) * 0.75f);
         EXPECT_EQ(screen::width(), 2000) << "letters stay sharp";
 
         TouchControlConfig::isInitialized = false;
