@@ -76,6 +76,7 @@ void NPCCharacter::Trigger() {
 void NPCCharacter::begin() {
     constexpr float timeToRead = 0.5f;
     didAsk = false;
+    nextSpeaker = nullptr;
     askDelay = timeToRead;
     triggeredAtLeastOnce = true;
     if (achievement) achievement->Unlock();
@@ -191,13 +192,12 @@ void NPCCharacter::answer(std::size_t which) {
     listen = false;
     didAsk = true;
     const SpeechKey* speech = currentSpeech();
-    const Ref<NPCCharacter> next = speech && which < speech->nextScript.size()
-                                       ? speech->nextScript[which]
-                                       : Ref<NPCCharacter>();
+    nextSpeaker = speech && which < speech->nextScript.size() ? speech->nextScript[which]
+                                                              : Ref<NPCCharacter>();
     endSpeech();
     closeTimer = 0;  // whoever speaks next looks for himself
-    if (next)
-        next->triggerDelay = pause;
+    if (nextSpeaker)
+        nextSpeaker->triggerDelay = pause;
     else
         unfocusDof();
 }
@@ -223,7 +223,7 @@ void NPCCharacter::finish() {
     Reset();
     closeTimer = focusLingers;
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_Talk(*this);
-    if (!asks()) resumeCutscene();
+    resumeCutscene();
     if (watcher) watcher->send("SpeechComplete");
 }
 
@@ -232,15 +232,17 @@ void NPCCharacter::forgetSpeeches() {
         if (!speech.unlocks.empty()) GameSave::GetSaveData()->SetKeyState(speech.unlocks, false);
 }
 
+/// Whoever speaks next lets it go on when he has finished.
 void NPCCharacter::resumeCutscene() {
-    if (cutscene) cutscene->ResumeTimeline();
+    if (cutscene && !nextSpeaker) cutscene->ResumeTimeline();
 }
 
 /// Somebody has sent him away in the middle of a word.
 void NPCCharacter::onDisable() {
     if (!activeForInput) return;
     setTalking(false);
-    if (std::exchange(listen, false) && !responsePrompt) PlayerResponseBubble::Hide();
+    if (std::exchange(listen, false))
+        responsePrompt ? responsePrompt->LoseFocus(true) : PlayerResponseBubble::Hide();
     lineIndex = int(dialogueLines.size());  // who waits for the end goes on
     Reset();
     if (speechBubble) speechBubble->ForceClose();

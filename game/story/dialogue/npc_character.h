@@ -101,9 +101,10 @@ private:
     Ref<CutsceneAchievement> achievement;
     std::vector<std::string> dialogueLines;
     bool triggeredAtLeastOnce = false;
-    bool buttonDown = false;  // one press does one thing
-    bool listen = false;      // for the answer to his question
-    bool didAsk = false;      // and has heard it
+    bool buttonDown = false;        // one press does one thing
+    bool listen = false;            // for the answer to his question
+    bool didAsk = false;            // and has heard it
+    Ref<NPCCharacter> nextSpeaker;  // whom it has called; none: nobody
     float camFocusTween = 0;
     float autoTimer = 0, askDelay = 0, closeTimer = 0;  // seconds
 };

@@ -220,6 +220,14 @@ TEST_F(Talks, AQuestionDecidesWhoSpeaksNext) {
         EXPECT_EQ(sorry.activeForInput, !yes);
         readAll(yes ? glad : sorry);
     }
+
+    NPCCharacter& gone = speaker({{"hello", "", "", {"ui_yes", "ui_no"}}});
+    gone.responsePrompt = &prompt;
+    gone.Trigger();
+    readAll(gone);
+    EXPECT_TRUE(prompt.HasControl());
+    gone.object().setOn(false);
+    EXPECT_FALSE(prompt.HasControl()) << "nobody hears the answer any more";
 }
 
 TEST_F(Talks, ALoopBeginsAnewAndATalkMayGoOnByItself) {
@@ -317,6 +325,26 @@ TEST_F(Talks, ACutsceneWaitsForItsSpeakerAndIsSeenOnce) {
     EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("cts_handler"));
     scene.Trigger();
     EXPECT_FALSE(scene.playing);
+}
+
+TEST_F(Talks, ACutsceneGoesOnWhenNobodySpeaksAfterAQuestion) {
+    SceneObject& object = createObject("Scene");
+    object.add<Timeline>([](Timeline& made) { made.data = "sparring_yard"; });
+    auto& scene = object.add<Cutscene>();
+    world.steps(1);
+    scene.Trigger();
+    for (const char* question : {"again", "missing"}) {
+        NPCCharacter& who = speaker({{question, "", "", {"yes"}}});
+        who.cutscene = &scene;
+        scene.PauseTimeline();
+        who.Trigger();
+        for (int i = 0; i < 5; ++i) {
+            world.steps(60);
+            press();
+        }
+        EXPECT_FALSE(who.activeForInput) << question;
+        EXPECT_TRUE(scene.timelinePlaying) << question;
+    }
 }
 
 TEST_F(Talks, AHeldButtonSkipsACutscene) {
