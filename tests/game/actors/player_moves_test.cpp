@@ -537,3 +537,13 @@ TEST_F(PlayerMoves, StandsStillOnWhatMoves) {
             world.steps(2);
         }
 }
+
+TEST_F(PlayerMoves, MakeNoPlaceSafeWhereHeHasJustFallenTo) {
+    const Vec3 safe = player->GetSafePos();
+    player->SetPosition({120, 25, 50});
+    while (player->GetVelocity().y > -10) world.steps(1);
+    while (player->GetVelocity().y < -10) world.steps(1);
+    EXPECT_EQ(player->GetSafePos(), safe) << "it may be the bottom of a pit";
+    world.steps(30);
+    EXPECT_LT(distance(player->GetSafePos(), place()), 1) << "it is none: he stands there";
+}

@@ -142,6 +142,16 @@ TEST_F(TheLordsGauntlet, RollsAtWhoIsFarAwayHurtsHimOnceAndComesBackFromTheWall)
     EXPECT_NEAR(lord->object().position().y, 0, 0.1);
 }
 
+TEST_F(TheLordsGauntlet, RollsAgainstALowWallOnlyOnce) {
+    world.make<Globals>("Manager").solidLayers = LayerMask::of({"World"});
+    add([](LodBoss2& boss) { boss.yetiPhase = true; });
+    lord->object().setPosition(player->object().position() + Vec3(0, 0, 18));
+    block("Kerb", player->object().position() + Vec3(0, 0.4f, -8), {40, 0.8f, 1});
+    ASSERT_TRUE(comesTo(AIState::Dash));
+    for (int i = 0; i < 600 && !lord->object().isOn(); ++i) world.steps(1);
+    EXPECT_TRUE(lord->object().isOn()) << "he sees over it";
+}
+
 TEST_F(TheLordsGauntlet, SlowsThePlayerForAWhileOrUntilHeBreaksFree) {
     for (const bool breaksFree : {false, true}) {
         SCOPED_TRACE(breaksFree);

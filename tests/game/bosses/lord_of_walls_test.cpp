@@ -122,6 +122,20 @@ TEST_F(WallLord, HisArrowSticksInTheWallUntilHeCallsIt) {
     EXPECT_TRUE(bow.CanShoot());
 }
 
+TEST_F(WallLord, HisArrowComesBackFromBehindAWall) {
+    const auto& bow = *lord->object().getInChildren<ArrowReturnPower>();
+    player->SetGodMode(true);
+    ASSERT_TRUE(comesTo(State::Attack));
+    ASSERT_TRUE(comesTo(State::DecideAttack));
+    world.steps(45);
+    const std::vector<ReturningArrow*> arrows = world.all<ReturningArrow>();
+    ASSERT_FALSE(arrows.empty());
+    arrows.front()->object().setPosition(home + Vec3(16, 1, 0));
+    ASSERT_TRUE(comesTo(State::PrepAttack));
+    ASSERT_TRUE(comesTo(State::PrepDash));
+    EXPECT_TRUE(bow.CanShoot());
+}
+
 TEST_F(WallLord, TearsHisHealthBarOffTheDisplayAndStrikesWithIt) {
     const Ref<UIBossHealthBar> shown = UIBossHealthBar::instance;
     ASSERT_TRUE(shown);
