@@ -118,8 +118,7 @@ void AI_Brain::EngageCombat() {
     if (anim) anim->setBool("engaged", true);
     if (emotionDisplay) emotionDisplay->SetState(Emotes::State::Attention);
     if (combatEngagement) combatEngagement->Engage();
-    if (PlayerGlobal::instance)
-        CommunicateTargetPosition(PlayerGlobal::instance->object().position());
+    if (PlayerGlobal::instance) CommunicateTargetPosition(playerPosition());
 }
 
 void AI_Brain::DisengageCombat() {
@@ -146,6 +145,11 @@ void AI_Brain::setBool(std::string_view name, bool value) const {
 }
 
 // --- Senses
+
+Vec3 AI_Brain::playerPosition() const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return player ? player->object().position() : object().position();
+}
 
 bool AI_Brain::CanSeePlayer(float fov, bool doRaycast) const {
     constexpr float chest = 0.6f;

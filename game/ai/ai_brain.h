@@ -159,6 +159,13 @@ public:
     virtual void LandAnimation() {}
     void Anim_PlaySound(std::string_view id);
 
+    // --- Where the player is; without one, where he himself is
+    Vec3 playerPosition() const;
+    Vec3 toPlayer() const { return playerPosition() - object().position(); }
+    float playerDistance() const { return length(toPlayer()); }
+    /// Ahead, for whoever looks backwards, as his model does.
+    Vec3 front() const { return -object().forward(); }
+
     // --- Senses
     /// Within `fov` degrees and his vision distance, or close to him.
     bool CanSeePlayer(float fov, bool doRaycast) const;

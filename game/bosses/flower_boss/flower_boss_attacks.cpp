@@ -39,7 +39,7 @@ void FlowerBoss::startDash() {
 
 void FlowerBoss::aim() {
     if (!PlayerGlobal::instance) return;
-    dashVector = unit(flat(PlayerGlobal::instance->object().position() - object().position()));
+    dashVector = unit(flat(toPlayer()));
 }
 
 void FlowerBoss::dash() {

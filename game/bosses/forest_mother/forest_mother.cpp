@@ -64,8 +64,6 @@ void ForestMother::emitDust(int count) const {
 // --- The fight
 
 void ForestMother::onStep() {
-    if (PlayerGlobal::instance)
-        pDiff = object().position() - PlayerGlobal::instance->object().position();
     for (float* one : {&slamTimer, &timer, &stopRotateTimer, &hitWallTimer})
         countDown(*one, Clock::stepTime);
     pullCamera();
@@ -100,7 +98,7 @@ void ForestMother::engage() {
 void ForestMother::onLateFrame() {
     if (deactivateThis) object().setOn(false);
     if (state != AIState::Dead) shootPos = shootBone->position();
-    const Vec3 way = state == AIState::Dead ? pDeathPoint : pDiff;
+    const Vec3 way = state == AIState::Dead ? pDeathPoint : -toPlayer();
     angle = blendAngle(angle, heading(way), Clock::frameTime());
     upperRoot->setRotation(fromEuler({0, angle + 180, -90}));
 }
@@ -114,7 +112,7 @@ void ForestMother::OnDeath() {
     if (!SetState(AIState::Dead)) return;
     trigger("death");
     flowerBase->Die();
-    pDeathPoint = pDiff;
+    pDeathPoint = -toPlayer();
     if (ikLook) ikLook->setEnabled(false);
     if (auto* solver = object().getInChildren<LookAtSolver>()) solver->setEnabled(false);
     for (const char* name :
@@ -173,7 +171,7 @@ void ForestMother::enter(AIState newState) {
             break;
         case AIState::Dash:
             timer = 0;
-            dashVector = unit(flat(pDiff));
+            dashVector = -unit(flat(toPlayer()));
             break;
         case ReturnToCentre:
             control->slowDownMultiplier = walkFriction;

@@ -90,7 +90,6 @@ private:
 
     void emitDust(int count) const;
     void setVinesDamage(bool on) const;
-    Vec3 playerPosition() const { return object().position() - pDiff; }
 
     Ref<AILookAtIK> ikLook;
     Ref<FlowerBase> flowerBase;
@@ -98,7 +97,6 @@ private:
     Ref<Collider> mainCollider;
     Ref<BaseKey> engageKey;  // on her own object
 
-    Vec3 pDiff{0};        // from the player to her
     Vec3 pDeathPoint{0};  // the same as she died
     Vec3 shootPos{0};
     float angle = 0;  // the yaw of `upperRoot`

@@ -149,7 +149,7 @@ void ForestMother::dash() {
     if (!PlayerGlobal::instance) return;
     const Vec3 way = dashVector;
     if (length(way) < 0.1f || std::abs(way.y) > std::abs(way.x) + std::abs(way.z))
-        dashVector = unit(pDiff);
+        dashVector = -unit(toPlayer());
     emitDust(4);
     Vec3 speed = body->velocity() + unit(dashVector) * (lessThanHalfHP ? pushWhenHurt : push);
     speed.y *= upright;
@@ -198,7 +198,7 @@ void ForestMother::bounceOffWall() {
     sound("PlantBossSpinAttackHitWall");
     if (++hitWallCount == 1) timer = 1;
     const Vec3 toCentre = centre ? unit(flat(centre->position() - object().position())) : Vec3(0);
-    dashVector = toCentre * 0.5f - unit(flat(pDiff)) * 0.5f;
+    dashVector = (toCentre + unit(flat(toPlayer()))) * 0.5f;
     control->SetVelocity(dashVector, true);
 }
 
@@ -252,7 +252,7 @@ void ForestMother::ShootSpore() {
 /// The player's place, but not so near that it would fall on herself.
 Vec3 ForestMother::sporeTarget() const {
     constexpr float nearest = 6;
-    const Vec3 way = flat(-pDiff), player = playerPosition();
+    const Vec3 way = flat(toPlayer()), player = playerPosition();
     if (length(way) >= nearest) return player;
     const Vec3 ahead = way == Vec3(0) ? direction(float(chance().range(0, 360))) : unit(way);
     const Vec3 here = object().position();

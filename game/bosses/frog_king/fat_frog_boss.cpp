@@ -92,8 +92,7 @@ void FatFrogBoss::lookAtPlayer() {
     const bool looks = state == AIState::Jump || state == AIState::Idle ||
                        state == AIState::PrepJump || state == Suck;
     ikWeight = moveTowards(ikWeight, looks ? 1 : 0, Clock::frameTime());
-    if (lookIk && PlayerGlobal::instance)
-        lookIk->LookAt(PlayerGlobal::instance->object().position(), ikWeight);
+    if (lookIk && PlayerGlobal::instance) lookIk->LookAt(playerPosition(), ikWeight);
 }
 
 void FatFrogBoss::onDisable() {
@@ -106,9 +105,8 @@ void FatFrogBoss::onDisable() {
 /// The free place nearest to the player.
 Vec3 FatFrogBoss::placeAtPlayer() const {
     constexpr float around = 14;
-    return PlayerGlobal::instance
-               ? GameNode::GrabClosestPosition(PlayerGlobal::instance->object().position(), around)
-               : object().position();
+    return PlayerGlobal::instance ? GameNode::GrabClosestPosition(playerPosition(), around)
+                                  : object().position();
 }
 
 void FatFrogBoss::startJump() {
@@ -132,7 +130,7 @@ void FatFrogBoss::followJump() {
     if (jumpTween > takenOff && jumpTween < 1) onPlatform = false;
     // He comes down with his mouth towards the player.
     if (!control || !PlayerGlobal::instance) return;
-    const Vec3 way = flat(PlayerGlobal::instance->object().position() - jumpEnd);
+    const Vec3 way = flat(playerPosition() - jumpEnd);
     if (length(way) > 1) control->UpdateRotation(turning * Clock::frameTime(), -way, 180);
 }
 

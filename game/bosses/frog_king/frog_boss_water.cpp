@@ -163,8 +163,7 @@ void FrogBoss::startUnderwater() {
     timer = notAgain;
     dripParticles->Emit(dripTime);
     if (!PlayerGlobal::instance) return;
-    const Vec3 there =
-        GameNode::GrabClosestPosition(PlayerGlobal::instance->object().position(), around);
+    const Vec3 there = GameNode::GrabClosestPosition(playerPosition(), around);
     const auto hit = physics::ray(there - axis::up * below, axis::up, physics::endless,
                                   LayerMask::of({"World"}));
     FrogTile* tile = hit ? hit->collider->object().get<FrogTile>() : nullptr;

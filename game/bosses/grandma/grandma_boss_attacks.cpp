@@ -85,7 +85,7 @@ void GrandmaBoss::throwPot(Hand& hand) {
     if (!pot) return;
     Vec3 target = roomCentre ? roomCentre->position() : spawnPoint;
     if (!hand.isSpell && PlayerGlobal::instance)
-        target = PlayerGlobal::instance->object().position();
+        target = playerPosition();
     else
         target += Vec3(chance().range(-scatter, scatter), 0, chance().range(-scatter, scatter));
     GameRoom* room = GameRoom::currentRoom.get();
@@ -105,8 +105,7 @@ void GrandmaBoss::volley(float time) {
     constexpr int shots = 3;
     constexpr float looking = 2;
     lookIkWeight = blend(lookIkWeight, targetLookIkWeight, looking * time);
-    if (PlayerGlobal::instance)
-        ikControl->LookAt(PlayerGlobal::instance->object().position(), lookIkWeight);
+    if (PlayerGlobal::instance) ikControl->LookAt(playerPosition(), lookIkWeight);
     if (!tripleShot) return;
     if (!faceFullyOut && shotCount < shots) {
         shotTimer += time;
@@ -226,7 +225,7 @@ void GrandmaBoss::Anim_FinishedPotTransform() {
 void GrandmaBoss::chase() {
     constexpr float turning = 2;
     if (hopAir || !PlayerGlobal::instance) return;
-    turnToward(PlayerGlobal::instance->object().position(), turning, Clock::stepTime);
+    turnToward(playerPosition(), turning, Clock::stepTime);
     if (!std::exchange(chasing, true)) setBool("hop", true);
 }
 

@@ -36,7 +36,6 @@ void AI_Gravedigger::onStart() {
 void AI_Gravedigger::onStep() {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (friendly || !player || state == AIState::Dead) return;
-    diff = object().position() - player->object().position();
     if (!fightStart) {
         guardSleep(dmg.get());
         if (playerDistance() < fightTriggerRadius) startFight();
@@ -116,13 +115,13 @@ bool AI_Gravedigger::SetState(AIState newState) {
 }
 
 void AI_Gravedigger::enter(AIState newState) {
-    constexpr float leftSide = -0.2f;
+    constexpr float rightSide = 0.2f;
     switch (newState) {
         case AIState::Attack: {
             slashActive = true;
             ++slashCount;
-            const float side = dot(unit(diff), object().right());
-            trigger(side > leftSide && slashCount < 3 ? "slash" : "slash2");
+            const float side = dot(unit(toPlayer()), object().right());
+            trigger(side < rightSide && slashCount < 3 ? "slash" : "slash2");
             timer = 3;
             break;
         }
@@ -264,7 +263,7 @@ void AI_Gravedigger::stop() {
     anim->setFloat("speed", 0);
 }
 
-void AI_Gravedigger::turnToPlayer(float share) { control->UpdateRotation(share, -diff, 0); }
+void AI_Gravedigger::turnToPlayer(float share) { control->UpdateRotation(share, toPlayer(), 0); }
 
 void AI_Gravedigger::lookMore() {
     if (ikValue < 0.5f) ikValue += ikSpeed * Clock::stepTime;

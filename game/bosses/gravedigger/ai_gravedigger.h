@@ -103,8 +103,6 @@ private:
     void lookLess();
     void turnToPlayer(float share);
     void clearTriggers();
-    Vec3 playerPosition() const { return object().position() - diff; }
-    float playerDistance() const { return length(diff); }
 
     // His blows
     void strikeWithShovel();
@@ -124,7 +122,6 @@ private:
     Ref<PulsePusher> pulser;
     Ref<CharacterMoveRootAnim> rootMover;
     std::vector<Ref<SceneObject>> junkList;
-    Vec3 diff{0};  // from the player to him
     float ikValue = 0;
 
     int attackNum = 0;  // the place in the order of his attacks

@@ -77,10 +77,10 @@ void AI_Gravedigger::DoSlashDamage() { hitCheckTimer = 0.05f; }
 
 /// Who slips behind him isn't hit.
 void AI_Gravedigger::strikeWithShovel() {
-    constexpr float besideHim = 0.2f, radius = 4.5f;
+    constexpr float besideHim = -0.2f, radius = 4.5f;
     if (hitCheckTimer <= 0) return;
     countDown(hitCheckTimer, Clock::stepTime);
-    if (dot(unit(diff), object().forward()) >= besideHim) return;
+    if (dot(unit(toPlayer()), object().forward()) <= besideHim) return;
     strikePlayer(object(), slashPoint->position(), radius);
 }
 

@@ -33,13 +33,6 @@ void KnightBoss::onStart() {
     floorY = object().position().y;
 }
 
-Vec3 KnightBoss::playerPosition() const {
-    return PlayerGlobal::instance ? PlayerGlobal::instance->object().position()
-                                  : object().position();
-}
-
-float KnightBoss::playerDistance() const { return distance(playerPosition(), object().position()); }
-
 // --- The fight
 
 void KnightBoss::StartFight() {
@@ -178,7 +171,7 @@ void KnightBoss::doSlam() {
         SetState(AIState::Teleport);
         return;
     }
-    const Vec3 way = unit(playerPosition() - object().position());
+    const Vec3 way = unit(toPlayer());
     const float ahead = dot(way, object().forward());
     logInfo("DO A SLAM: ", ahead);
     SetState(ahead > straightAhead            ? AIState::Slam

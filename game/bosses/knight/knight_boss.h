@@ -76,9 +76,6 @@ private:
     void emitAt(const SceneObject& hand, float sparkYaw) const;
     void emitDust(Vec3 place, int count) const;
 
-    Vec3 playerPosition() const;
-    float playerDistance() const;
-
     Ref<KnightDamageable> knightDmg;
     Ref<SceneObject> footPivot, footPivotStored;  // he turns about the foot that stands
     Ref<SceneObject> oldParent;                   // before a journey

@@ -18,7 +18,7 @@ void LordAttackDoor::onStart() {
     laserBeam = object().getInChildren<LaserGeneric>();
     hitbox = object().getInChildren<WeaponHitbox>();
     if (PlayerGlobal::instance)
-        pDiff = object().position() - PlayerGlobal::instance->object().position();
+        fromPlayer = object().position() - PlayerGlobal::instance->object().position();
     grow(0);
     SoundEngine::Event("DoorOpen", &object());
     if (arm) arm->setLocalScale({0, 1, 1});
@@ -70,7 +70,7 @@ void LordAttackDoor::follow() {
     }
     if (playerPosTrackTime > 0 && armTween <= 0) {
         countDown(playerPosTrackTime, time);
-        object().setPosition(blend(object().position(), player + pDiff, time * sliding));
+        object().setPosition(blend(object().position(), player + fromPlayer, time * sliding));
     }
 }
 

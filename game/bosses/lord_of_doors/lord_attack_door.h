@@ -33,7 +33,7 @@ private:
 
     Ref<WeaponHitbox> hitbox;  // of the arm, until it has hit
     Ref<LaserGeneric> laserBeam;
-    Vec3 pDiff{0};  // from the player to it, at its start
+    Vec3 fromPlayer{0};  // from the player to it, at its start
     float scaleTween = 0;
     float armTween = -3;  // below 0 it waits
     bool closing = false;

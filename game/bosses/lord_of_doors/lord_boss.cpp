@@ -46,7 +46,6 @@ void LodBoss::onStart() {
 void LodBoss::onStep() {
     constexpr float leapPace = 3;
     if (!PlayerGlobal::instance || state == AIState::Dead) return;
-    measurePlayer();
     body->setVelocity(Vec3(0));  // nobody pushes him
     CanSeePlayer(false) ? showBossHealth(dmg.get()) : hideBossHealth();
     leap(leapPace);
@@ -92,7 +91,7 @@ void LodBoss::startSnap() {
 void LodBoss::decide() {
     if (!CanSeePlayer(false)) return;
     if (fightPhase == lastStand) return decideLastStand();
-    const bool isClose = length(pDiff) < attackRange;
+    const bool isClose = length(flat(toPlayer())) < attackRange;
     SetState(fightPhase == closeSet && isClose && canAoeSlam ? AIState::Slam : CallDoor);
 }
 
@@ -254,8 +253,8 @@ void LodBoss::Anim_SwipeImpact() {
 void LodBoss::Anim_DecideFollowUp(int hand) {
     if (state == AIState::Melee) {
         showSide();
-        logInfo("DOT: ", dot(object().right(), pDiffN));
-    } else if (hand != both && length(pDiff) < attackRange) {
+        logInfo("DOT: ", dot(object().right(), -unit(flat(toPlayer()))));
+    } else if (hand != both && length(flat(toPlayer())) < attackRange) {
         trigger("double_punch");
     } else {
         SetState(AIState::Chase);

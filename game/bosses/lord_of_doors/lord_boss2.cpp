@@ -76,7 +76,6 @@ void LodBoss2::DoActivateTrigger() {
 void LodBoss2::onStep() {
     const float time = Clock::stepTime;
     if (!PlayerGlobal::instance) return;
-    measurePlayer();
     if (state != AIState::Dash) body->setVelocity(Vec3(0));  // nobody pushes him
     if (!fightStarted && dmg->JustGotHit()) DoActivateTrigger();
     if (fightStarted) showBossHealth(dmg.get());
@@ -150,11 +149,12 @@ void LodBoss2::decide() {
 /// For a player beside or behind him.
 bool LodBoss2::swingBack() {
     constexpr float reach = 10, inFront = -0.1f;
-    if (backswingCount <= 0 || length(pDiff) >= reach) return false;
-    const float ahead = dot(object().forward(), pDiffN), side = dot(object().right(), pDiffN);
-    logInfo("DOT: ", ahead, " cw: ", side);
+    if (backswingCount <= 0 || length(flat(toPlayer())) >= reach) return false;
+    const Vec3 away = -unit(flat(toPlayer()));
+    const float behind = dot(object().forward(), away), side = dot(object().right(), away);
+    logInfo("DOT: ", behind, " cw: ", side);
     setBool("clockwise", side < 0);
-    return ahead > inFront && SetState(Backswing);
+    return behind > inFront && SetState(Backswing);
 }
 
 bool LodBoss2::tryMelee() {
@@ -162,7 +162,7 @@ bool LodBoss2::tryMelee() {
     if (meleeCounter <= 0) return false;
     --meleeCounter;
     if (healthShare() < half) aoeChance = halfBeaten;
-    if (length(pDiff) > tooFar) return SetState(RollUp);
+    if (length(flat(toPlayer())) > tooFar) return SetState(RollUp);
     const bool isClap = !yetiPhase && float(chance().range(0, 100)) <= aoeChance;
     return SetState(isClap ? GreatClap : PunchChain);
 }

@@ -299,7 +299,7 @@ void LodBoss2::floatUp(float time) {
     releaseBulls(time);
     if (!laserShootPos) return;
     const Vec3 goal = laserShootPos->position() + axis::up * lift * laserMoveYCurve(laserMoveTween);
-    const Vec3 front = unit(flat(laserShootPos->forward() - pDiffN));
+    const Vec3 front = unit(flat(laserShootPos->forward() + unit(flat(toPlayer()))));
     object().setPose(blend(laserMoveStartPos, goal, laserMoveCurve(laserMoveTween)),
                      lookAlong(flat(blend(object().forward(), front, time * turning))));
     laserMoveTween = std::min(laserMoveTween + time / rise, 1.0f);

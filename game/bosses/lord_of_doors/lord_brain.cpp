@@ -39,16 +39,6 @@ float LodBrain::healthShare() const { return health->GetCurrentHealthPercent(); 
 
 // --- The player
 
-Vec3 LodBrain::playerPosition() const {
-    return PlayerGlobal::instance ? PlayerGlobal::instance->object().position()
-                                  : object().position();
-}
-
-void LodBrain::measurePlayer() {
-    pDiff = flat(object().position() - playerPosition());
-    pDiffN = unit(pDiff);
-}
-
 void LodBrain::look(float speed, float target) {
     ikLerpSpeed = speed;
     ikTarget = target;
@@ -70,8 +60,8 @@ void LodBrain::onLateFrame() {
 
 void LodBrain::showSide() {
     constexpr float clearlyBeside = 0.5f;
-    const float side = dot(object().right(), pDiffN);
-    anim->setFloat("side", side > clearlyBeside ? -1.0f : side < -clearlyBeside ? 1.0f : 0.0f);
+    const float side = dot(object().right(), unit(flat(toPlayer())));
+    anim->setFloat("side", side > clearlyBeside ? 1.0f : side < -clearlyBeside ? -1.0f : 0.0f);
 }
 
 void LodBrain::faceAgainst(Vec3 away, float speed) {

@@ -46,10 +46,8 @@ protected:
 
     static std::string_view nameOf(AIState state);
 
-    Vec3 playerPosition() const;
     float healthShare() const;
 
-    void measurePlayer();
     /// How much he looks at the player from now on, and how fast he comes to that.
     void look(float speed, float target);
     /// The clips swing to the side where the player is.
@@ -77,7 +75,6 @@ protected:
     Ref<DamageableLordOfDoors> health;
     std::vector<Ref<Drawable>> renderers;
 
-    Vec3 pDiff{0}, pDiffN{0};  // from the player to him, level
     float ikLerpSpeed = 2, ikTarget = 0;
     Vec3 leftHandPos{0}, rightHandPos{0};
     Vec3 slamPos{0};  // of the last slam

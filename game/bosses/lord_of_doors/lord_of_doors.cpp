@@ -32,7 +32,6 @@ void LordOfDoors::onStart() {
     _BOSS::onStart();
     need(*this, control, anim, body, pathfinder, weapon, weaponHitbox, dmg);
     control->SetDefaultRotationOffset(0);
-    measure();
 }
 
 void LordOfDoors::onDisable() {
@@ -40,18 +39,10 @@ void LordOfDoors::onDisable() {
     hideBossHealth();
 }
 
-void LordOfDoors::measure() {
-    if (!PlayerGlobal::instance) return;
-    const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
-    pVector = unit(way);
-    pDist = length(way);
-}
-
 // --- The fight
 
 void LordOfDoors::onStep() {
     if (!PlayerGlobal::instance || !IsAlive()) return;
-    measure();
     countDown(timer, Clock::stepTime);
     act();
     anim->setFloat("speed", length(flat(body->velocity())));
@@ -100,7 +91,7 @@ void LordOfDoors::chooseAction() {
         attackCount = 0;
         SetState(AIState::Idle);  // so that one laser can follow the other
         SetState(AIState::Laser);
-    } else if (pDist < nearby) {
+    } else if (playerDistance() < nearby) {
         chooseNearby(roll);
     } else if (roll < 30) {
         SetState(AIState::Throw);
@@ -172,7 +163,7 @@ void LordOfDoors::enter(AIState newState) {
 
 void LordOfDoors::turnToPlayer(float factor) {
     const float now = object().eulerAngles().y;
-    const float yaw = blendAngle(now, heading(pVector), factor * Clock::stepTime);
+    const float yaw = blendAngle(now, heading(toPlayer()), factor * Clock::stepTime);
     object().setRotation(turnAbout(axis::up, yaw));
     control->AbsorbCurrentAngle();
 }
@@ -184,8 +175,8 @@ void LordOfDoors::holdWeapon(float angle, float share) {
 
 void LordOfDoors::chase() {
     constexpr float closeEnough = 5, range = 2;
-    if (pDist > closeEnough) {
-        pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), range);
+    if (playerDistance() > closeEnough) {
+        pathfinder->MoveToPoint(playerPosition(), range);
     } else {
         pathfinder->StopMovement();
         chooseAction();
@@ -203,7 +194,7 @@ void LordOfDoors::Anim_Strike() {
 
 void LordOfDoors::startBackStep() {
     timer = 1;
-    backStepVector = unit(flat(-pVector));
+    backStepVector = -unit(flat(toPlayer()));
     turnToPlayer(20);
     SetState(AIState::BackStep);
     trigger("step_back");
@@ -221,7 +212,7 @@ void LordOfDoors::throwWeapon() {
     pathfinder->StopMovement();
     trigger("throw");
     weapon->setOn(false);
-    const Vec3 way = unit(flat(pVector));
+    const Vec3 way = unit(flat(toPlayer()));
     currentBoomerang = spawn(weaponThrowPrefab, object().position() + way * before + axis::up * up);
     if (!currentBoomerang) return;
     currentBoomerang->Shoot(way, power);
@@ -234,7 +225,7 @@ void LordOfDoors::punch() {
     constexpr float away = 4, up = 3;
     trigger("call");
     const float angle = chance().range(180.0f, 360.0f);
-    const Vec3 player = PlayerGlobal::instance->object().position();
+    const Vec3 player = playerPosition();
     openAttackDoor(player + turnAbout(axis::up, angle) * axis::right * away + axis::up * up, angle,
                    true);
 }
@@ -260,7 +251,7 @@ void LordOfDoors::callDoors() {
 
 Ref<SceneObject> LordOfDoors::callDoor(const Ref<SceneObject>& which) const {
     constexpr float farthest = 20, up = 3;
-    const Vec3 player = PlayerGlobal::instance->object().position();
+    const Vec3 player = playerPosition();
     const Vec3 place = GameNode::GrabPosition(player, farthest, false);
     return spawn(which, place + axis::up * up, turnAbout(axis::up, chance().range(0.0f, 360.0f)));
 }

@@ -49,7 +49,6 @@ private:
     void act();
     void chooseAction();
     void chooseNearby(int roll);
-    void measure();
     void turnToPlayer(float factor);
     void holdWeapon(float angle, float share = 1);
     void chase();
@@ -62,8 +61,6 @@ private:
     void leave();
     void appear();
 
-    Vec3 pVector{0};  // to the player
-    float pDist = 0;
     Ref<LordDoor> targetDoor;
     float shootDoorDelay = 0;  // seconds until the next door that shoots
     int shootDoorCount = 0;

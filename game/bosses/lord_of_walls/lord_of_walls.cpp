@@ -15,14 +15,9 @@ COMPONENT(LordOfWalls, _BOSS,
                  grabOffsetYCurve, pullCurve, pullRotateCurve, hpBarWeapon, grip, dashCurve,
                  arrowHandBone) CALLS(doTeleport))
 
-Vec3 LordOfWalls::playerPosition() const {
-    return PlayerGlobal::instance ? PlayerGlobal::instance->object().position()
-                                  : object().position();
-}
-
 bool LordOfWalls::isNear() const {
     constexpr float reach = 15;
-    return distance(playerPosition(), object().position()) < reach;
+    return playerDistance() < reach;
 }
 
 // --- The fight
@@ -180,7 +175,7 @@ void LordOfWalls::chooseAttack() {
 // --- Charge, bow and sword
 
 void LordOfWalls::turnTowardPlayer(float speed) {
-    const float away = heading(object().position() - playerPosition());
+    const float away = heading(-toPlayer());
     const float yaw = blendAngle(object().eulerAngles().y, away, speed * Clock::stepTime);
     object().setRotation(turnAbout(axis::up, yaw));
 }
@@ -193,7 +188,7 @@ void LordOfWalls::setKinematic(bool value) {
 void LordOfWalls::prepareDash() {
     constexpr float backwards = 2, turning = 15;
     turnTowardPlayer(turning);
-    dashVector = unit(flat(object().position() - playerPosition()));
+    dashVector = -unit(flat(toPlayer()));
     body->setVelocity(dashVector * backwards);
     if (timer <= 0) SetState(AIState::Dash);
 }

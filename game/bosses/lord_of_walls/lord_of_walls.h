@@ -77,8 +77,6 @@ private:
     void takeBar();
     Vec3 barGrip() const;
 
-    Vec3 playerPosition() const;
-
     Ref<Spawner> eSpawner;
     Ref<ArrowReturnPower> arrows;
     Ref<Wall4HpGrabber> hpGrabber;

@@ -103,8 +103,8 @@ void OldCrowBoss::enter(AIState newState) {
             break;
         case AIState::Jump:
             jumpTween = 0;
-            longRange = length(pDiff) > 40;
-            logInfo("JUMP: range check ", length(pDiff), " longRange jump? ", longRange);
+            longRange = playerDistance() > 40;
+            logInfo("JUMP: range check ", playerDistance(), " longRange jump? ", longRange);
             break;
         case AIState::JumpSlam:
             jumpStartPos = here;
@@ -148,14 +148,11 @@ void OldCrowBoss::enter(AIState newState) {
 
 void OldCrowBoss::onStep() {
     constexpr float towards = 0.2f;
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (!player) return;
+    if (!PlayerGlobal::instance) return;
     timer -= Clock::stepTime;
-    pDiff = player->object().position() - object().position();
-    pDiffNormalized = unit(pDiff);
-    playerInFront = dot(direction, pDiffNormalized) > towards;
+    playerInFront = dot(direction, unit(toPlayer())) > towards;
     logTrace("!!!!!!! playerInFront: ", playerInFront);
-    setBool("side", dot(pDiffNormalized, object().right()) > 0);
+    setBool("side", dot(unit(toPlayer()), object().right()) > 0);
     if (state != AIState::Dead) showBossHealth(dmg.get());
     act();
 }
@@ -218,7 +215,7 @@ void OldCrowBoss::lookAtPlayer(float time) {
     } else if (ikWeight > 0) {
         ikWeight -= time;
     }
-    if (ikWeight > 0) lookIk->LookAt(object().position() + pDiff, ikWeight);
+    if (ikWeight > 0) lookIk->LookAt(playerPosition(), ikWeight);
 }
 
 /// Neither up with him nor so far away that the player leaves the picture.
@@ -231,7 +228,7 @@ void OldCrowBoss::pullCamera(float time) {
         camTween -= time * ease;
     }
     camFocus->strength = camTweenCurve(camTween) * camStrength;
-    const Vec3 player = object().position() + pDiff, way = groundBelow() - player;
+    const Vec3 player = playerPosition(), way = groundBelow() - player;
     camFocus->object().setPosition(player + way * std::min(farthest / length(way), 1.0f));
 }
 

@@ -130,8 +130,7 @@ private:
     void emitDust(int count) const;
 
     Ref<AILookAtIK> lookIk;
-    Vec3 pDiff{0}, pDiffNormalized{0};  // from him to the player
-    Vec3 direction{0};                  // of his latest steps
+    Vec3 direction{0};  // of his latest steps
     Vec3 oldPos{0};
     bool playerInFront = false;  // he moves towards the player
     float ikWeight = 0, camTween = 1;

@@ -25,11 +25,11 @@ void OldCrowBoss::dash() {
     constexpr float behindHim = -0.1f, aim = 0.04f;
     countDown(dashTimer, Clock::stepTime);
     anim->setFloat("dash_speed", 1 - dashTimer / dashBuildTime);
-    if (timer <= 0 || dot(pDiffNormalized, object().forward()) < behindHim) {
+    if (timer <= 0 || dot(unit(toPlayer()), object().forward()) < behindHim) {
         SetState(AIState::Turn);
         return;
     }
-    if (playerInFront) turnTo(pDiff, aim);
+    if (playerInFront) turnTo(toPlayer(), aim);
     trackDirection();
 }
 
@@ -56,7 +56,7 @@ void OldCrowBoss::skid() {
 void OldCrowBoss::Anim_Turning() {
     turning = true;
     startAngle = object().eulerAngles().y;
-    endAngle = heading(pDiffNormalized);
+    endAngle = heading(toPlayer());
     turnTimer = 0;
 }
 
@@ -80,8 +80,7 @@ void OldCrowBoss::fly(float height, Vec3 target, float homing) {
 void OldCrowBoss::rise(float time) {
     constexpr float aimsUntil = 0.7f, divesFrom = 0.8f, turn = 0.25f;
     if (jumpTween < 1) jumpTween += time / maxJumpTime;
-    if (jumpTween < aimsUntil && PlayerGlobal::instance)
-        jumpEndPos = PlayerGlobal::instance->object().position();
+    if (jumpTween < aimsUntil && PlayerGlobal::instance) jumpEndPos = playerPosition();
     fly(jumpHeightCurve(jumpTween), jumpEndPos,
         (longRange ? jumpHomingCurveLong : jumpHomingCurve)(jumpTween));
     turnInFrame(jumpEndPos - object().position(), std::min(jumpTween, 1.0f) * turn, time);
@@ -143,7 +142,7 @@ void OldCrowBoss::choosePattern() {
     if (megaDashData.empty() || !PlayerGlobal::instance) return;
     const Ref<SceneObject>& pattern = megaDashData[chance().range(0, int(megaDashData.size()))];
     if (!pattern) return;
-    pattern->setPosition(PlayerGlobal::instance->object().position());
+    pattern->setPosition(playerPosition());
     for (CrowDashLine* line : pattern->getAllInChildren<CrowDashLine>())
         dashLineData.push_back(line);
     startLines();
@@ -152,7 +151,7 @@ void OldCrowBoss::choosePattern() {
 void OldCrowBoss::aimAtPlayer() {
     dashLineData.clear();
     if (!dashAtPlayerLine || !PlayerGlobal::instance) return;
-    const Vec3 here = object().position(), player = PlayerGlobal::instance->object().position();
+    const Vec3 here = object().position(), player = playerPosition();
     dashAtPlayerLine->object().setPosition(player);
     dashAtPlayerLine->AimAtPlayer(here, unit(flat(player - here)));
     dashLineData.push_back(dashAtPlayerLine);
@@ -208,8 +207,7 @@ void OldCrowBoss::endMegaDash() {
     control->AbsorbCurrentAngle();
     if (fashDashChain > 0 && PlayerGlobal::instance) {
         --fashDashChain;
-        const Vec3 place = PlayerGlobal::instance->object().position() +
-                           ::direction(chance().range(0.0f, 360.0f)) * away;
+        const Vec3 place = playerPosition() + ::direction(chance().range(0.0f, 360.0f)) * away;
         object().setPosition({place.x, spawnPoint.y, place.z});
         if (particleTracker) {
             particleTracker->setPosition(object().position());

@@ -34,11 +34,6 @@ COMPONENT(Redeemer, AI_Brain,
                     Anim_EnableHitbox, Anim_DisableHitbox, produceSteam_Front,
                     produceSteam_Gargoyle, produceSteam_Back, SteamAll))
 
-Vec3 Redeemer::playerPosition() const {
-    return PlayerGlobal::instance ? PlayerGlobal::instance->object().position()
-                                  : object().position();
-}
-
 // --- The fight
 
 void Redeemer::onStart() {
@@ -163,7 +158,7 @@ void Redeemer::calcPhase() {
 void Redeemer::decideAttack() {
     constexpr float near = 12, far = 18;
     constexpr float betweenLasers = 30, betweenLastLasers = 28;  // seconds
-    const float away = distance(playerPosition(), object().position());
+    const float away = playerDistance();
     calcPhase();
     maxJumpCooldown = currentPhase == 0 ? 4 : 2;
     if (currentPhase > 0) {
@@ -194,7 +189,7 @@ void Redeemer::startMusic() {
 
 void Redeemer::turnToPlayer(float time) {
     constexpr float turning = 0.5f;
-    const Vec3 way = flat(playerPosition() - object().position());
+    const Vec3 way = flat(toPlayer());
     if (!footDown && way != Vec3(0))
         object().setRotation(blend(object().rotation(), lookAlong(way), turning * time));
 }

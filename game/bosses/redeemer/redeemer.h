@@ -127,7 +127,6 @@ private:
     void leaveCorpse();
 
     void enableColliders(bool on) const;
-    Vec3 playerPosition() const;
 
     std::vector<Ref<Collider>> colliders;
     Ref<RedeemerPartControl> partControl;

@@ -61,8 +61,8 @@ void AI_SilentServant::onDisable() {
 float AI_SilentServant::healthPercent() const { return dmg->GetCurrentHealthPercent(); }
 
 bool AI_SilentServant::isInFront() const {
-    constexpr float front = -0.2f;
-    return dot(object().forward(), pDiffN) <= front;
+    constexpr float ahead = 0.2f;
+    return dot(object().forward(), unit(toPlayer())) >= ahead;
 }
 
 /// His own colour over the picture for a moment, also while others hold the fader.
@@ -194,15 +194,13 @@ void AI_SilentServant::onStep() {
     constexpr float step = Clock::stepTime;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player) return;
-    pDiff = object().position() - player->object().position();
-    pDiffN = unit(pDiff);
     if (isEngaged && state != AIState::Dead) {
         showBossHealth(dmg.get());
         if (camFocus) camFocus->strength = std::min(camFocus->strength + pull * step, mostPull);
     }
     const bool canLeap = state != AIState::Dead && state != AIState::Idle && !animLocked &&
                          state != Tune && jumpCooldown <= 0;
-    if (canLeap && length(pDiff) > 0.9f * attackRange && player->IsChargingArrow())
+    if (canLeap && playerDistance() > 0.9f * attackRange && player->IsChargingArrow())
         SetState(AIState::Jump);
     for (float* one :
          {&hookshotCooldown, &tuningCooldown, &jumpCooldown, &missileCooldown, &timer, &canAim})
@@ -250,8 +248,8 @@ void AI_SilentServant::act() {
 
 void AI_SilentServant::chase() {
     constexpr float nearTarget = 2;
-    pathfinder->MoveToPoint(object().position() - pDiff, nearTarget);
-    const float far = length(pDiff);
+    pathfinder->MoveToPoint(playerPosition(), nearTarget);
+    const float far = playerDistance();
     if (far < attackRange)
         SetState(AIState::Slam);
     else if (tuningCooldown <= 0 && far > 2 * attackRange)
@@ -260,7 +258,9 @@ void AI_SilentServant::chase() {
         SetState(AimHookshot);
 }
 
-void AI_SilentServant::turnToPlayer(float share) { movement->UpdateRotation(share, pDiffN, 180); }
+void AI_SilentServant::turnToPlayer(float share) {
+    movement->UpdateRotation(share, -toPlayer(), 180);
+}
 
 // --- His end
 

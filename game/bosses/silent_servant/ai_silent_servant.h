@@ -130,7 +130,6 @@ private:
     Ref<LineRenderer> chain;
     Ref<CameraFocusObject> camFocus;
     Ref<ParticleSystem> weaponParticles;
-    Vec3 pDiff{0}, pDiffN{0};  // from the player to him
 
     float canAim = 0;  // seconds for which he still turns after the player
     bool animLocked = false;

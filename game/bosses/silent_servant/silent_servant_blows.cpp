@@ -20,10 +20,10 @@ void AI_SilentServant::Anim_NormalSlamImpact() {
     slashSlam->Trigger(1);
     sound("SwordSwing");
     canAim = 0;
-    logInfo("Dot: ", dot(object().forward(), pDiffN));
+    logInfo("Dot: ", dot(object().forward(), -unit(toPlayer())));
     if (!isInFront())
         SetState(Spin);
-    else if (length(pDiff) < thrustReach * attackRange)
+    else if (playerDistance() < thrustReach * attackRange)
         SetState(Thrust);
     spawn(slamImpactPrefab, weaponImpactPos->position());
     sound("ServantSlam");
@@ -82,7 +82,7 @@ void AI_SilentServant::Anim_SlashThrust() {
     slashThrust->Trigger(1);
     sound("SwordSwing");
     if (!PlayerGlobal::instance) return;
-    if (thrustCollider->contains(PlayerGlobal::instance->object().position() + axis::up))
+    if (thrustCollider->contains(playerPosition() + axis::up))
         strike(thrustCollider->object().pointToWorld(thrustCollider->centre), 2, 0.5f);
 }
 

@@ -29,8 +29,8 @@ void AI_SilentServant::choosePost() {
         return;
     }
     const Damageable* towardsPlayer =
-        GameTools::GetHomingObject(object().position() + axis::up, -unit(flat(pDiff)), homingLayer,
-                                   searchAngle, farthest, 0, nullptr);
+        GameTools::GetHomingObject(object().position() + axis::up, unit(flat(toPlayer())),
+                                   homingLayer, searchAngle, farthest, 0, nullptr);
     // One beyond his arena would hold him at its edge for good.
     const bool isHis = std::ranges::any_of(hookshotPosts, [&](const Ref<SceneObject>& one) {
         return towardsPlayer && one == &towardsPlayer->object();
@@ -98,7 +98,7 @@ void AI_SilentServant::arrive() {
         jumpMid = true;
     }
     hookshotCharges = 0;
-    if (!isInFront() && length(pDiff) < attackRange) {
+    if (!isInFront() && playerDistance() < attackRange) {
         SetState(Spin);
         return;
     }
@@ -143,7 +143,7 @@ void AI_SilentServant::Anim_ShootBomb() {
 void AI_SilentServant::fireMissile(bool direct) {
     constexpr float around = 8;
     logInfo("FIRE MISSILE");
-    Vec3 aim = object().position() - pDiff;
+    Vec3 aim = playerPosition();
     aim.y = object().position().y;
     if (!direct) {
         GameNode* node =
@@ -186,7 +186,7 @@ void AI_SilentServant::spawnFireball() {
     if (!fireball) return;
     theFireballs.push_back(fireball);
     fireball->orbitRadius += float(maxFireballCount - 1) * roomForEach;
-    fireball->ThrowAt(object().position() - unit(flat(pDiff)) * fireball->orbitRadius);
+    fireball->ThrowAt(object().position() + unit(flat(toPlayer())) * fireball->orbitRadius);
     fireball->orbit = &object();
     fireball->masterServant = this;
     for (std::size_t i = 0; i < theFireballs.size(); ++i)

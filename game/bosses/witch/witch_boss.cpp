@@ -173,11 +173,6 @@ void WitchBoss::findOrbitAngle() {
     if (roomCenter) orbitAngle = heading(object().position() - roomCenter->position());
 }
 
-Vec3 WitchBoss::toPlayer() const {
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    return player ? player->object().position() - object().position() : object().forward();
-}
-
 void WitchBoss::facePlayer() {
     constexpr float speed = 10;  // a share of the way a second
     const Vec3 way = state == AIState::Dash ? dashTarget - object().position() : toPlayer();
@@ -208,7 +203,7 @@ void WitchBoss::throwPot(const Ref<SceneObject>& pot) {
     constexpr float above = 6;
     const Ref<SceneObject> thrown = spawn(pot, object().position() + axis::up * above);
     auto* flight = thrown ? thrown->get<HurlPot>() : nullptr;
-    if (flight) flight->ThrowAt(object().position() + toPlayer());
+    if (flight) flight->ThrowAt(playerPosition());
 }
 
 /// Once she is hurt, two more follow the first.

@@ -48,7 +48,6 @@ private:
     void orbit();
     void findOrbitAngle();
     void facePlayer();
-    Vec3 toPlayer() const;
     void slowDown(float factor);
 
     void keepAway();

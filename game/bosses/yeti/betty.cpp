@@ -83,8 +83,6 @@ void Betty::onStep() {
     countDown(smashFloorTimer, Clock::stepTime);
     const float health = dmg->GetCurrentHealthPercent();
     bossPhase = health > hurt ? Phase::One : health > badlyHurt ? Phase::Two : Phase::Three;
-    pDiff = flat(object().position() - player->object().position());
-    pDiffNormalized = unit(pDiff);
     turn();
     if (isSwiping) strike(swipeSide ? rightHandPos : leftHandPos);
     act();
@@ -128,7 +126,7 @@ void Betty::enter(AIState newState) {
             break;
         case HopAway: {
             trigger("backstep");
-            const Vec3 away = unit(flat(here + pDiffNormalized * hopBack - centre));
+            const Vec3 away = unit(flat(here - unit(flat(toPlayer())) * hopBack - centre));
             aimLeap(centre + away * roomSize, leapLength);
             jumpTime = std::clamp(distance(jumpStartPos, jumpEndPos) / hopSpeed, shortest, longest);
             break;
@@ -158,7 +156,7 @@ void Betty::enter(AIState newState) {
             --rollCount;
             trigger("megadash");
             break;
-        case Roll: dashVector = -pDiffNormalized; break;
+        case Roll: dashVector = unit(flat(toPlayer())); break;
         default: break;
     }
 }
@@ -181,7 +179,7 @@ void Betty::chooseAttack() {
         return;
     }
     rollCount = rolls;
-    if (length(pDiff) < punchRange)
+    if (length(flat(toPlayer())) < punchRange)
         startPunches();
     else
         SetState(bossPhase == Phase::One || throwCount > 0 ? LeapAtPlayer : AIState::Throw);
@@ -189,7 +187,7 @@ void Betty::chooseAttack() {
 
 void Betty::afterPunch() {
     if (attackCounter <= 0) return doJumpSlam();
-    if (length(pDiff) > punchRange) {
+    if (length(flat(toPlayer())) > punchRange) {
         if (++outOfRangeCount <= 1) return doJumpSlam();
         outOfRangeCount = 0;
         SetState(Roar);
@@ -215,7 +213,7 @@ void Betty::punch() {
     rightHand = !rightHand;
     didSwipe = !inFront;
     anim->setBool("infront", inFront);
-    anim->setBool("right", dot(pDiffNormalized, object().right()) < 0);
+    anim->setBool("right", dot(flat(toPlayer()), object().right()) > 0);
     anim->setBool("right_hand", rightHand);
     trigger("punch");
     sound("BettyPrepPunch");
@@ -229,7 +227,7 @@ void Betty::wait(AIState next, float seconds) {
 
 // --- Where she is and where she goes
 
-bool Betty::isInFront() const { return dot(pDiffNormalized, object().forward()) < -0.4f; }
+bool Betty::isInFront() const { return dot(unit(flat(toPlayer())), object().forward()) > 0.4f; }
 
 Vec3 Betty::onFloor(Vec3 place) const {
     return {place.x, roomCentre ? roomCentre->position().y : spawnPoint.y, place.z};
@@ -278,5 +276,5 @@ void Betty::stopTurning() {
 
 void Betty::turn() {
     if (countDown(turnTimer, Clock::stepTime)) canTurn = false;
-    if (canTurn) control->UpdateRotation(turnSpeed * Clock::stepTime, -pDiff, 0);
+    if (canTurn) control->UpdateRotation(turnSpeed * Clock::stepTime, toPlayer(), 0);
 }

@@ -100,7 +100,6 @@ private:
     void wait(AIState next, float seconds);
 
     // Where she is and where she goes
-    Vec3 playerPosition() const { return object().position() - pDiff; }
     bool isInFront() const;
     Vec3 onFloor(Vec3 place) const;
     Vec3 insideArena(Vec3 place) const;
@@ -120,7 +119,6 @@ private:
 
     Ref<CameraFocusObject> camFocus;
     std::vector<Ref<Collider>> colliders;
-    Vec3 pDiff{0}, pDiffNormalized{0};  // from the player to her, level
 
     bool canTurn = false;
     float turnTimer = 0, turnSpeed = 0;  // seconds left, 0: until told; share of the way a second

@@ -13,6 +13,5 @@ void AI_Bumper::onStart() {
 
 void AI_Bumper::onStep() {
     constexpr float nearGoal = 2;
-    if (PlayerGlobal::instance)
-        pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearGoal);
+    if (PlayerGlobal::instance) pathfinder->MoveToPoint(playerPosition(), nearGoal);
 }

@@ -59,7 +59,6 @@ bool AI_Lurker::SetState(AIState newState) {
 
 void AI_Lurker::onStep() {
     if (!PlayerGlobal::instance || state == AIState::Dead) return;
-    pDiff = flat(object().position() - PlayerGlobal::instance->object().position());
     for (float* one : {&sfxStep, &timer, &spawnTimer}) countDown(*one, Clock::stepTime);
     const bool aware = CanSeePlayer(false);
     look(aware);
@@ -76,7 +75,7 @@ void AI_Lurker::onStep() {
 
 void AI_Lurker::look(bool aware) {
     if (aware)
-        ikLook->LookAt(PlayerGlobal::instance->object().position(), 1);
+        ikLook->LookAt(playerPosition(), 1);
     else if (pathfinder->HasDestination())
         ikLook->LookAt(pathfinder->GetNextWayPoint(), 1);
 }
@@ -111,7 +110,7 @@ void AI_Lurker::fight(bool aware) {
     }
     keepDistance();
     facePlayer();
-    if (timer > 0 || length(pDiff) >= maxDistance) return;
+    if (timer > 0 || length(flat(toPlayer())) >= maxDistance) return;
     if (isHeads())
         DoSideDodge();
     else
@@ -123,12 +122,12 @@ void AI_Lurker::approach() {
     constexpr float nearTarget = 2;
     timer += Clock::stepTime;
     drive(1, 0);
-    pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearTarget);
+    pathfinder->MoveToPoint(playerPosition(), nearTarget);
 }
 
 void AI_Lurker::keepDistance() {
     constexpr float straightening = 2;
-    const float gap = length(pDiff);
+    const float gap = length(flat(toPlayer()));
     if (gap > maxDistance)
         drive(1, 0, straightening);
     else if (gap < minDistance)

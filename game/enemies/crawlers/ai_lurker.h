@@ -43,7 +43,7 @@ public:
     void onStep() override;
 
 private:
-    Vec3 away() const { return unit(pDiff); }  // from the player
+    Vec3 away() const { return -unit(flat(toPlayer())); }  // from the player
     void look(bool aware);
     void act(bool aware);
     void fight(bool aware);
@@ -60,7 +60,6 @@ private:
 
     Ref<AILookAtIK> ikLook;
     Ref<DamageableCharacterDodge> dodger;
-    Vec3 pDiff{0};  // from the player, level
     Vec3 dodgeVector{0}, attackVector{0};
     float dodgeSpeed = 16;  // units a second
     bool aimAttack = false, inAir = false;

@@ -87,7 +87,7 @@ void AI_Brute::decideAttack() {
     movement->maxSpeed = 1;
     logInfo("Decide Attack RANGE: ", attackRange);
     const bool follows = attackCounter == 1 && chance().range(0, 100) > followsUp;
-    if (length(pDiff) < closeBy * attackRange || follows)
+    if (playerDistance() < closeBy * attackRange || follows)
         SetState(attackCooldown > 0 ? AIState::Wait : AIState::Attack);
     else
         SetState(AIState::Chase);
@@ -103,7 +103,6 @@ void AI_Brute::onStep() {
     if (!player || state == AIState::Dead) return;
     for (float* one : {&attackCooldown, &sfxStep, &sfxAttack, &timer, &throwCooldown})
         countDown(*one, Clock::stepTime);
-    pDiff = player->object().position() - object().position();
     aimJar();
     if (hitCheckTimer > 0) {
         countDown(hitCheckTimer, Clock::stepTime);
@@ -123,7 +122,7 @@ void AI_Brute::act() {
             return;
         case AIState::Chase: return chase();
         case AIState::Attack:
-            if (timer <= 0) movement->UpdateRotation(turning * Clock::stepTime, pDiff, 0);
+            if (timer <= 0) movement->UpdateRotation(turning * Clock::stepTime, toPlayer(), 0);
             return;
         case AIState::Interrupt:
             dropJar();
@@ -137,7 +136,7 @@ void AI_Brute::act() {
 
 void AI_Brute::chase() {
     constexpr float nearTarget = 2;
-    if (length(pDiff) <= attackRange) {
+    if (playerDistance() <= attackRange) {
         pathfinder->StopMovement();
         return decideAttack();
     }
@@ -147,13 +146,12 @@ void AI_Brute::chase() {
         return;
     }
     if (throwCooldown <= 0) rageTimer += Clock::stepTime;
-    if (PlayerGlobal::instance->IsAlive())
-        pathfinder->MoveToPoint(object().position() + pDiff, nearTarget);
+    if (PlayerGlobal::instance->IsAlive()) pathfinder->MoveToPoint(playerPosition(), nearTarget);
 }
 
 bool AI_Brute::isPlayerOnOtherFloor() const {
     constexpr float height = 2.5f;
-    return std::abs(pDiff.y) > height;
+    return std::abs(toPlayer().y) > height;
 }
 
 /// He would throw his jars out of the player's sight for ever.
@@ -166,7 +164,7 @@ void AI_Brute::giveUp() {
 void AI_Brute::circle() {
     constexpr float pace = 0.2f;
     movement->maxSpeed = pace;
-    movement->TakeMovementInput(turnAbout(axis::up, -90) * unit(flat(pDiff)), 1);
+    movement->TakeMovementInput(turnAbout(axis::up, -90) * unit(flat(toPlayer())), 1);
     if (dmg->JustGotHit()) attackCooldown = 0;
     if (attackCooldown <= 0) decideAttack();
 }
@@ -214,8 +212,9 @@ void AI_Brute::onLateFrame() {
 // --- The jar
 
 void AI_Brute::aimJar() {
-    const float away = length(pDiff);
-    bombThrowPos = object().position() + unit(pDiff) * std::clamp(away, bombMinRange, bombMaxRange);
+    const float away = playerDistance();
+    bombThrowPos =
+        object().position() + unit(toPlayer()) * std::clamp(away, bombMinRange, bombMaxRange);
 }
 
 void AI_Brute::takeJar() {

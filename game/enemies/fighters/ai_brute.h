@@ -68,7 +68,6 @@ private:
     Ref<CharacterMoveRootAnim> movement;
     Ref<BodySolver> bipedIk;
     Ref<HurlPot> bomb;
-    Vec3 pDiff{0};      // to the player
     Vec3 weaponPos{0};  // as last drawn, on the ground
     Vec3 bombThrowPos{0};
     bool useBodyIk = true, didThrow = false;

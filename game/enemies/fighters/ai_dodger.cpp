@@ -44,7 +44,7 @@ bool AI_Dodger::SetState(AIState newState) {
             break;
         case AIState::Land:
             timer = 0.5f;
-            anim->setFloat("side", dot(object().right(), pDiff) > 0 ? 1 : 0);
+            anim->setFloat("side", dot(object().right(), toPlayer()) > 0 ? 1 : 0);
             break;
         case AIState::MegaSlam:
             secondAttack = didJump = false;
@@ -71,7 +71,6 @@ void AI_Dodger::onStep() {
     constexpr float longest = 4;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player || state == AIState::Dead) return;
-    pDiff = player->object().position() - object().position();
     outOfRangeTimer = playerDistance() > maxJumpRange ? outOfRangeTimer + Clock::stepTime : 0;
     countDown(timer, Clock::stepTime);
     stateTimer += Clock::stepTime;
@@ -113,7 +112,7 @@ void AI_Dodger::chase() {
     } else if (outOfRangeTimer >= maxTimeOutOfRange) {
         SetState(AIState::MegaSlam);
     } else {
-        pathfinder->MoveToPoint(object().position() + pDiff, nearTarget);
+        pathfinder->MoveToPoint(playerPosition(), nearTarget);
     }
 }
 
@@ -149,8 +148,8 @@ void AI_Dodger::Anim_EndAttackSwing() {
 // --- The spring aside
 
 void AI_Dodger::chooseDash() {
-    const Vec3 aside = unit(unit(flat(pDiff)) - object().forward());
-    if (!findClear(aside) && !findClear(-aside)) dashVector = unit(flat(pDiff));
+    const Vec3 aside = unit(unit(flat(toPlayer())) - object().forward());
+    if (!findClear(aside) && !findClear(-aside)) dashVector = unit(flat(toPlayer()));
 }
 
 /// That way, or a little beside it.

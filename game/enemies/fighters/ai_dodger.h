@@ -26,7 +26,7 @@ public:
     void OnDeath();
 
     // --- Told by his clips
-    void Anim_LockInDashVector() { dashVector = unit(flat(-pDiff)); }
+    void Anim_LockInDashVector() { dashVector = -unit(flat(toPlayer())); }
     void Anim_StartAttackDash() { SetState(AIState::Attack); }
     void Anim_ShowSlash(int second);
     void Anim_DoDamage(int second);
@@ -40,7 +40,6 @@ public:
     void onFrame() override;
 
 private:
-    float playerDistance() const { return length(pDiff); }
     void act();
     void chase();
     void strikeOrChase();
@@ -54,7 +53,6 @@ private:
     void landSlam();
 
     Ref<CharacterMoveRootAnim> movement;
-    Vec3 pDiff{0};  // to the player
     Vec3 dashVector{0};
     float engagedValue = 0;  // 0 to 1
     float outOfRangeTimer = 0;

@@ -37,13 +37,6 @@ void AI_Grunt::onStart() {
     if (alwaysKnowWherePlayerIs) EngageCombat();
 }
 
-Vec3 AI_Grunt::playerPosition() const {
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    return player ? player->object().position() : object().position();
-}
-
-Vec3 AI_Grunt::awayFromPlayer() const { return unit(object().position() - playerPosition()); }
-
 void AI_Grunt::setAnimSpeed(float speed) { anim->setFloat("speed", speed); }
 
 void AI_Grunt::setRootMotion(bool on) {

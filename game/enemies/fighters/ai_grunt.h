@@ -80,9 +80,7 @@ protected:
     void lookAtPlayer(float weight);
 
 private:
-    Vec3 playerPosition() const;
-    Vec3 awayFromPlayer() const;  // 1 long
-    float playerDistance() const { return DistanceToPoint(playerPosition()); }
+    Vec3 awayFromPlayer() const { return -unit(toPlayer()); }
     bool isSideStepping() const;
     bool isStaggered() const;
     void enter(AIState newState);

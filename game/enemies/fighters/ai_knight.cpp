@@ -93,12 +93,10 @@ void AI_Knight::decideAttack() {
 // --- Each step
 
 void AI_Knight::onStep() {
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (state == AIState::Dead) return decayAway();
-    if (!player) return;
+    if (!PlayerGlobal::instance) return;
     countDown(dashTimer, Clock::stepTime);
     countDown(timer, Clock::stepTime);
-    pDiff = object().position() - player->object().position();
     updateDir();
     act();
 }
@@ -126,10 +124,10 @@ void AI_Knight::act() {
 
 /// On which side the player is, for the clips that turn.
 void AI_Knight::updateDir() {
-    constexpr float ahead = -0.2f, speed = 10;
-    const Vec3 away = unit(pDiff);
-    const bool isAhead = dot(object().forward(), away) < ahead;
-    targetDir = isAhead ? 0 : dot(object().right(), away) < 0 ? -1 : 1;
+    constexpr float ahead = 0.2f, speed = 10;
+    const Vec3 way = unit(toPlayer());
+    const bool isAhead = dot(object().forward(), way) > ahead;
+    targetDir = isAhead ? 0 : dot(object().right(), way) > 0 ? -1 : 1;
     realDir = blend(realDir, targetDir, speed * Clock::stepTime);
     anim->setFloat("dir", realDir);
 }
@@ -143,8 +141,8 @@ void AI_Knight::chase() {
 
 void AI_Knight::rawRotateTo(Vec3 point, float speed) {
     if (turning180) {
-        const float side = dot(startTurnForward, unit(pDiff));
-        if ((side < 0) == turning180dir) return;  // that way the blow itself turns him
+        const float ahead = dot(startTurnForward, unit(toPlayer()));
+        if ((ahead > 0) == turning180dir) return;  // that way the blow itself turns him
     }
     movement->UpdateRotation(speed * Clock::stepTime, point - object().position(), 0);
 }
@@ -152,10 +150,10 @@ void AI_Knight::rawRotateTo(Vec3 point, float speed) {
 // --- The charge
 
 void AI_Knight::tryDash() {
-    constexpr float beforeHim = -0.65f;
+    constexpr float beforeHim = 0.65f;
     const float away = playerDistance();
     if (dashTimer > 0 || away <= meleeRange || away >= dashRange) return;
-    if (dot(object().forward(), unit(pDiff)) < beforeHim) SetState(AIState::Dash);
+    if (dot(object().forward(), unit(toPlayer())) > beforeHim) SetState(AIState::Dash);
 }
 
 void AI_Knight::dash() {

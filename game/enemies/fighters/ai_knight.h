@@ -50,8 +50,6 @@ public:
     void onLateFrame() override;
 
 private:
-    Vec3 playerPosition() const { return object().position() - pDiff; }
-    float playerDistance() const { return length(pDiff); }
     void act();
     void decideAttack();
     void chase();
@@ -68,7 +66,6 @@ private:
     Ref<DamageableCharacter> dmgComponent;
     Ref<CharacterMoveRootAnim> movement;
     Ref<CharacterLightning> lightningControl;
-    Vec3 pDiff{0};                     // from the player
     float targetDir = 0, realDir = 0;  // on which side he is: -1 to 1
     float dashTimer = 0;               // seconds until he may charge again
     bool isDashing = false;

@@ -42,7 +42,6 @@ bool AI_StiltGrunt::SetState(AIState newState) {
 
 void AI_StiltGrunt::onStep() {
     if (!PlayerGlobal::instance) return;
-    pVector = flat(object().position() - PlayerGlobal::instance->object().position());
     countDown(timer, Clock::stepTime);
     act();
     if (state != AIState::Attack)
@@ -76,7 +75,7 @@ void AI_StiltGrunt::patrolRound() {
 }
 
 void AI_StiltGrunt::chase() {
-    pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), attackDistance);
+    pathfinder->MoveToPoint(playerPosition(), attackDistance);
     if (!canThrow()) return;
     pathfinder->StopMovement();
     SetState(AIState::Attack);
@@ -84,14 +83,13 @@ void AI_StiltGrunt::chase() {
 
 bool AI_StiltGrunt::isOnHisLevel() const {
     const float base = baseCollider->object().position().y;
-    return std::abs(base - PlayerGlobal::instance->object().position().y) < 1;
+    return std::abs(base - playerPosition().y) < 1;
 }
 
 void AI_StiltGrunt::Shoot() {
     if (!PlayerGlobal::instance) return;
     const auto thrown = spawn(throwTemplate, handBone->position() + axis::up);
-    if (HurlPot* pot = thrown ? thrown->get<HurlPot>() : nullptr)
-        pot->ThrowAt(PlayerGlobal::instance->object().position());
+    if (HurlPot* pot = thrown ? thrown->get<HurlPot>() : nullptr) pot->ThrowAt(playerPosition());
     sound("StiltGruntThrow");
 }
 
@@ -119,7 +117,7 @@ std::vector<Vec3> AI_StiltGruntBig::readRound() const {
 }
 
 int AI_StiltGruntBig::nextPoint() const {
-    const Vec3 player = PlayerGlobal::instance->object().position();
+    const Vec3 player = playerPosition();
     int nearest = 0;
     float shortest = physics::endless;
     for (int i = 0; i < int(patrolPoints.size()); ++i) {

@@ -40,12 +40,11 @@ private:
     void act();
     void patrolRound();
     void chase();
-    bool canThrow() const { return length(pVector) < attackDistance && timer <= 0; }
+    bool canThrow() const { return length(flat(toPlayer())) < attackDistance && timer <= 0; }
     bool isOnHisLevel() const;
 
     Ref<SphereCollider> baseCollider;
     Ref<EnemyWave> wave;  // counts the grunt who is left of him, too
-    Vec3 pVector{0};      // from the player, level
 };
 
 /// Knows where to wait: his next place is the one nearest to the player. His round is one object and

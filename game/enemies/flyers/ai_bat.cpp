@@ -100,7 +100,7 @@ void AI_Bat::wander() {
 
 void AI_Bat::chase() {
     constexpr float nearGoal = 0.5f, onPath = 0.2f, atPlayer = 0.6f;
-    const Vec3 player = PlayerGlobal::instance->object().position();
+    const Vec3 player = playerPosition();
     if (!CanSeePlayer(false)) {
         pathfinder->CreatePathToPoint(player, nearGoal);
         flyTowards(pathfinder->GetNextWayPoint(), onPath);
@@ -114,7 +114,7 @@ void AI_Bat::chase() {
 void AI_Bat::attack() {
     constexpr float aimSpeed = 5, longest = 3;
     if (aiming) {
-        const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
+        const Vec3 way = toPlayer();
         angle = blendAngle(angle, heading(way), aimSpeed * Clock::stepTime);
         object().setRotation(turnAbout(axis::up, angle));
     }

@@ -57,7 +57,7 @@ void AI_Drone::act() {
 
 void AI_Drone::facePlayer() {
     constexpr float speed = 6;
-    const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
+    const Vec3 way = toPlayer();
     turnToFace(object(), way, speed * Clock::stepTime);
 }
 
@@ -96,7 +96,7 @@ void AI_Drone::shoot() {
     const auto shot = spawn(bulletPrefab, object().position() + object().forward());
     auto* bullet = shot ? shot->get<Bullet>() : nullptr;
     if (!bullet) return;
-    const Vec3 way = PlayerGlobal::instance->object().position() - shot->position();
+    const Vec3 way = playerPosition() - shot->position();
     bullet->Shoot(unit(flat(way)), 1);
     sound("DroneFire");
 }

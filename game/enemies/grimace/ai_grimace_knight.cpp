@@ -57,7 +57,7 @@ void AI_GrimaceKnight::decideAttack() {
     constexpr int keepsAway = 50;  // percent of the times
     if (state == AIState::Dead) return;
     setDefending(false);
-    if (length(pDiff) > closeBy) {
+    if (playerDistance() > closeBy) {
         SetState(AIState::Chase);
         return;
     }
@@ -76,7 +76,6 @@ void AI_GrimaceKnight::onStep() {
     if (!PlayerGlobal::instance) return;
     timer -= Clock::stepTime;
     countDown(defenceBroken, Clock::stepTime);
-    pDiff = PlayerGlobal::instance->object().position() - object().position();
     act();
 }
 
@@ -116,18 +115,16 @@ void AI_GrimaceKnight::act() {
 }
 
 void AI_GrimaceKnight::turnToPlayer(float pace) {
-    turnToFace(object(), pDiff, Clock::stepTime * pace * trackSpeed);
+    turnToFace(object(), toPlayer(), Clock::stepTime * pace * trackSpeed);
 }
 
-void AI_GrimaceKnight::lookAtPlayer() {
-    lookIk->LookAt(PlayerGlobal::instance->object().position(), 0.5f);
-}
+void AI_GrimaceKnight::lookAtPlayer() { lookIk->LookAt(playerPosition(), 0.5f); }
 
 /// His clip carries him; he only turns.
 void AI_GrimaceKnight::chase() {
     constexpr float nearPlayer = 2, closeBy = 8;
-    pathfinder->CreatePathToPoint(PlayerGlobal::instance->object().position(), nearPlayer);
-    if (pathfinder->DistanceToDestination() < closeBy && length(pDiff) <= closeBy)
+    pathfinder->CreatePathToPoint(playerPosition(), nearPlayer);
+    if (pathfinder->DistanceToDestination() < closeBy && playerDistance() <= closeBy)
         return decideAttack();
     setBool("walking", true);
     const Vec3 way = flat(pathfinder->GetNextWayPoint() - object().position());
@@ -149,8 +146,8 @@ void AI_GrimaceKnight::setDefending(bool on) {
 void AI_GrimaceKnight::defend() {
     constexpr float tooFar = 20, inFront = 0.2f;
     if (!defending) return;
-    if (length(pDiff) > tooFar) return decideAttack();
-    const Vec3 way = unit(pDiff);
+    if (playerDistance() > tooFar) return decideAttack();
+    const Vec3 way = unit(toPlayer());
     const bool turns = dot(way, object().forward()) < inFront;
     const bool left = dot(way, object().right()) < 0;
     setBool("turn_ccw", turns && left);

@@ -72,5 +72,4 @@ private:
     Ref<BoxCollider> shieldCollider;
     Ref<AILookAtIK> lookIk;
     float rotateTimer = 0;  // seconds for which he still turns into his blow
-    Vec3 pDiff{0};          // to the player
 };

@@ -91,7 +91,7 @@ void AI_Jumper::decideAttack() {
 bool AI_Jumper::isInRange() const {
     constexpr float sameHeight = 2;
     if (!PlayerGlobal::instance) return false;
-    const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
+    const Vec3 way = toPlayer();
     const float away = length(way);
     return std::abs(way.y) <= sameHeight && away > minRange && away < maxRange;
 }
@@ -133,7 +133,7 @@ void AI_Jumper::onStep() {
 
 void AI_Jumper::act() {
     constexpr float lookEvery = 5;
-    const Vec3 player = PlayerGlobal::instance->object().position();
+    const Vec3 player = playerPosition();
     switch (state) {
         case AIState::Idle:
             if (CanSeePlayer(fov, false)) {
@@ -159,7 +159,7 @@ void AI_Jumper::act() {
 }
 
 void AI_Jumper::turnToPlayer(float pace) {
-    const Vec3 way = object().position() - PlayerGlobal::instance->object().position();
+    const Vec3 way = -toPlayer();
     control->UpdateRotation(pace * Clock::stepTime, way, 180);
 }
 
@@ -191,8 +191,8 @@ void AI_Jumper::startLeap() {
     jumpTween = 0;
     startJump = endJump = here;
     if (currentNode) currentNode->Unlock();
-    GameNode* next = GameNode::GrabClosestNodeToNear(
-        here, PlayerGlobal::instance->object().position(), maxJumpDist, currentNode.get());
+    GameNode* next =
+        GameNode::GrabClosestNodeToNear(here, playerPosition(), maxJumpDist, currentNode.get());
     currentNode = next;
     if (!next) return;
     next->Lock();

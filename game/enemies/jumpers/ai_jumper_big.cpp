@@ -59,23 +59,22 @@ void AI_JumperBig::decideAttack() {
         SetState(AIState::Idle);
         return;
     }
-    const float away = length(playerDistance);
+    const float away = playerDistance();
     logInfo("dist: ", away);
     const bool slam = away < besideHim && chance().range(0, 100) < slams;
     SetState(slam ? AIState::Slam : AIState::PrepJump);
 }
 
-bool AI_JumperBig::isNearEnough() const { return length(playerDistance) < jumpRange; }
+bool AI_JumperBig::isNearEnough() const { return playerDistance() < jumpRange; }
 
 bool AI_JumperBig::isAtPlayersHeight() const {
-    return std::abs(playerDistance.y) < heightTolerance();
+    return std::abs(toPlayer().y) < heightTolerance();
 }
 
 // --- Each step
 
 void AI_JumperBig::onStep() {
     if (!PlayerGlobal::instance || !IsAlive()) return;
-    playerDistance = PlayerGlobal::instance->object().position() - object().position();
     countDown(timer, Clock::stepTime);
     act();
     lookAtPlayer();
@@ -103,8 +102,7 @@ void AI_JumperBig::act() {
 }
 
 void AI_JumperBig::lookAtPlayer() {
-    if (IsInCombat() && CanSeePlayer(false))
-        lookIk->LookAt(PlayerGlobal::instance->object().position(), 1);
+    if (IsInCombat() && CanSeePlayer(false)) lookIk->LookAt(playerPosition(), 1);
 }
 
 void AI_JumperBig::throwBoomerang() {
@@ -117,8 +115,8 @@ void AI_JumperBig::throwBoomerang() {
 void AI_JumperBig::Jump() {
     constexpr float tooClose = 10, shortest = 1;
     const Vec3 here = object().position();
-    const float back = length(playerDistance) <= tooClose ? tooClose : 0;
-    const Vec3 near = here - unit(playerDistance) * back;
+    const float back = playerDistance() <= tooClose ? tooClose : 0;
+    const Vec3 near = here - unit(toPlayer()) * back;
     GameNode* next = findNode(near);
     if (currentNode) currentNode->Unlock();
     currentNode = next;
@@ -162,7 +160,7 @@ void AI_JumperBig::fly() {
 }
 
 void AI_JumperBig::turnInFlight() {
-    const Vec3 way = PlayerGlobal::instance->object().position() - jumpTarget;
+    const Vec3 way = playerPosition() - jumpTarget;
     const float angle = blendAngle(jumpAngleStart, heading(way), jumpTween);
     object().setRotation(turnAbout(axis::up, angle));
     if (control) control->AbsorbCurrentAngle();
@@ -182,7 +180,7 @@ void AI_JumperBig::shakeGround() const { ScreenShake::ShakeXY(4, 12, 8, 0); }
 
 void AI_JumperBig::LandAnimation() {
     constexpr float reach = 24;
-    const bool canThrow = length(playerDistance) < reach && isAtPlayersHeight();
+    const bool canThrow = playerDistance() < reach && isAtPlayersHeight();
     SetState(canThrow ? AIState::PrepShoot : AIState::Idle);
 }
 
@@ -194,7 +192,7 @@ void AI_JumperBig::startAttack() {
 
 bool AI_Jumperold::isNearEnough() const {
     constexpr float reach = 24;
-    return length(playerDistance) < reach;
+    return playerDistance() < reach;
 }
 
 GameNode* AI_Jumperold::findNode(Vec3 near) const {
@@ -206,7 +204,7 @@ void AI_Jumperold::shakeGround() const { ScreenShake::ShakeXY(2, 5, 8, 0); }
 void AI_Jumperold::Shoot() {
     constexpr float spread = 20;
     const float aside = chance().range(-spread, spread);
-    const Vec3 way = turnAbout(axis::up, aside) * unit(playerDistance);
+    const Vec3 way = turnAbout(axis::up, aside) * unit(toPlayer());
     const auto shot = spawn(shotPrefab, object().position() + way + axis::up);
     if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(way, 1);
     sound("JumperOldSpit");

@@ -22,7 +22,6 @@ public:
     // --- How he is
     float jumpTween = 0;      // of the flight
     bool jumpAttack = false;  // it ends in a slam
-    Vec3 playerDistance{0};   // to him
     Ref<GameNode> currentNode;
 
     bool SetState(AIState newState) override;

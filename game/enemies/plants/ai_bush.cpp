@@ -68,14 +68,12 @@ void AI_Bush::onStep() {
 }
 
 void AI_Bush::checkDefence() {
-    if (pDist < defendDistance) SetState(AIState::Defend);
+    if (playerDistance() < defendDistance) SetState(AIState::Defend);
 }
 
 void AI_Bush::look() {
     constexpr float standing = 2;
     canSeePlayerThisFrame = IsInCombat() ? CanSeePlayer(false) : CanSeePlayer(fov, false);
-    pDiff = PlayerGlobal::instance->object().position() - object().position();
-    pDist = length(pDiff);
     anim->setBool("walk", length(flat(body->velocity())) > standing);
 }
 
@@ -100,13 +98,14 @@ void AI_Bush::beIdle() {
 
 void AI_Bush::chase() {
     constexpr float nearTarget = 2;
-    if (canSeePlayerThisFrame && pDist < tooFarDist) return chooseAction();
+    if (canSeePlayerThisFrame && playerDistance() < tooFarDist) return chooseAction();
     pathfinder->MoveToPoint(hunter->GetLastKnownPlayerPosition(), nearTarget);
 }
 
 void AI_Bush::stayHidden() {
     constexpr float untilNextStep = 0.1f;
-    if (!canSeePlayerThisFrame || pDist > defendDistance + bufferDist) anim->setBool("hide", false);
+    if (!canSeePlayerThisFrame || playerDistance() > defendDistance + bufferDist)
+        anim->setBool("hide", false);
     dmg->SetInvul(untilNextStep);
 }
 
@@ -115,9 +114,9 @@ void AI_Bush::chooseAction() {
     if (canSeePlayerThisFrame) {
         logInfo("SCRUB:- sees player");
         pathfinder->StopMovement();
-        if (pDist < defendDistance)
+        if (playerDistance() < defendDistance)
             next = AIState::Defend;
-        else if (pDist <= tooFarDist)
+        else if (playerDistance() <= tooFarDist)
             next = wTimer > 0 ? AIState::Idle : AIState::Attack;
     }
     SetState(next);
@@ -125,8 +124,7 @@ void AI_Bush::chooseAction() {
 
 void AI_Bush::aim() {
     if (!canAim) return;
-    const float heading = glm::degrees(std::atan2(pDiff.x, pDiff.z));
-    angle = blendAngle(angle, heading, Clock::stepTime * trackingSpeed);
+    angle = blendAngle(angle, heading(toPlayer()), Clock::stepTime * trackingSpeed);
     object().setRotation(fromEuler({0, angle, 0}));
     control->AbsorbCurrentAngle();
 }
@@ -168,7 +166,7 @@ void AI_Bush::OnDeath() {
     SetState(AIState::Dead);
     body->isKinematic = false;
     body->frozen = Frozen::none;
-    body->setVelocity(unit(-pDiff) * speed);
+    body->setVelocity(-unit(toPlayer()) * speed);
 }
 
 void AI_Bush::decayAway() {

@@ -49,8 +49,6 @@ private:
     Ref<CharacterKnockBack> knock;
     Ref<ParticleSystem> poof;
     Crumbling crumbling;
-    Vec3 pDiff{0};  // to the player
-    float pDist = 0;
     bool canSeePlayerThisFrame = false;
     bool canAim = false;
     float angle = 0;          // degrees

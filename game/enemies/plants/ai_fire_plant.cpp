@@ -15,7 +15,7 @@ void AI_FirePlant::onStep() {
     if (!PlayerGlobal::instance) return;
     if (!IsAlive()) return crumble();
     if (!attacking) {
-        const float away = DistanceToPoint(PlayerGlobal::instance->object().position());
+        const float away = playerDistance();
         if (away < GetVisionDistance() && CanSeePlayer(fov, false)) beginAttack("shoot");
     } else if (!endAim) {
         turnToPlayer();

@@ -16,7 +16,7 @@ void AI_Plant::onStart() {
 void AI_Plant::onStep() {
     if (!PlayerGlobal::instance) return;
     if (!alive) return crumble();
-    const Vec3 player = PlayerGlobal::instance->object().position();
+    const Vec3 player = playerPosition();
     ikLook->LookAt(player, 1);
     if (!attacking && CanSeePlayer(false) && DistanceToPoint(player) < attackDist) {
         sound("BitePlantCharge");

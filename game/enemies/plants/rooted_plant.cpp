@@ -22,7 +22,7 @@ void RootedPlant::turnToPlayer() {
     constexpr float ramp = 2;  // a second
     const float time = Clock::stepTime;
     if (accel < 1) accel += ramp * time;
-    const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
+    const Vec3 way = toPlayer();
     angle = blendAngle(angle, heading(way), time / rotationTime * accel);
     object().setRotation(turnAbout(axis::up, angle));
 }

@@ -41,7 +41,7 @@ bool PotHermit::isAtPlayersHeight() const {
     constexpr float below = 1, above = 3;
     if (!explosive) return true;
     if (!PlayerGlobal::instance) return false;
-    const float height = object().position().y - PlayerGlobal::instance->object().position().y;
+    const float height = object().position().y - playerPosition().y;
     return height > -below && height < above;
 }
 
@@ -88,7 +88,7 @@ void PotHermit::stop() { control->SetVelocity(Vec3(0)); }
 
 // --- After the player
 
-Vec3 PotHermit::playerPosition() const { return hunter->GetLastKnownPlayerPosition(); }
+Vec3 PotHermit::lastSeenPlayer() const { return hunter->GetLastKnownPlayerPosition(); }
 
 void PotHermit::chase() {
     if (!kamikaze) run();
@@ -97,13 +97,13 @@ void PotHermit::chase() {
 
 void PotHermit::run() {
     constexpr float nearPlayer = 2;
-    pathfinder->MoveToPoint(playerPosition(), nearPlayer);
+    pathfinder->MoveToPoint(lastSeenPlayer(), nearPlayer);
 }
 
 void PotHermit::charge() {
     constexpr float bend = 0.2f;  // share of the way a second: who steps aside is missed
     constexpr float middle = 1, reach = 2;
-    const Vec3 here = object().position(), way = unit(playerPosition() - here);
+    const Vec3 here = object().position(), way = unit(lastSeenPlayer() - here);
     if (!kamikaze) {
         if (!CanSeePlayer(false)) return;
         kamikaze = true;

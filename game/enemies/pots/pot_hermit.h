@@ -40,7 +40,7 @@ protected:
     virtual void run();
     void showLegs(bool on);
     void stop();
-    Vec3 playerPosition() const;
+    Vec3 lastSeenPlayer() const;
 
 private:
     bool isAtPlayersHeight() const;

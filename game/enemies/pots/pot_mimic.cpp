@@ -58,7 +58,7 @@ void PotMimic::run() {
 void PotMimic::pickRunPoint() {
     const auto aside = [this] { return chance().range(-runDistance, runDistance); };
     const float x = aside(), z = aside();
-    targetRunPoint = playerPosition() + Vec3(x, 0, z);
+    targetRunPoint = lastSeenPlayer() + Vec3(x, 0, z);
     hasRunPoint = pathfinder->CanSeePoint(targetRunPoint);
 }
 

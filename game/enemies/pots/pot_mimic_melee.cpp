@@ -73,13 +73,12 @@ void PotMimicMelee::Anim_Appear() {
 /// From now on it is like any other.
 void PotMimicMelee::ExternalEngage() {
     startCombatFromExternal = false;
-    lookAtPlayer();
     decideAttack();
     if (bigBoy) sound("WaveBattleTrigger_Pot");
 }
 
 void PotMimicMelee::decideAttack() {
-    const float away = length(pDiff);
+    const float away = playerDistance();
     if (!siblings && away > idleRange)
         SetState(AIState::Idle);
     else if (away > spinDashRange || spinCooldown > 0)
@@ -103,7 +102,6 @@ void PotMimicMelee::onStep() {
     if (!bigBoy) brake(friction);
     countDown(timer, Clock::stepTime);
     countDown(spinCooldown, Clock::stepTime);
-    lookAtPlayer();
     act();
 }
 
@@ -117,7 +115,7 @@ void PotMimicMelee::act() {
         case AIState::Feared: return slide(Vec3(0));
         case AIState::Chase: return hopChase();
         case AIState::Attack:
-            if (isSpinning) slide(flat(pDiffN) * spinSpeed);
+            if (isSpinning) slide(flat(unit(toPlayer())) * spinSpeed);
             if (timer <= 0) finish();
             return;
         case AIState::DecideAttack:
@@ -131,12 +129,6 @@ void PotMimicMelee::act() {
             return;
         default: return;
     }
-}
-
-void PotMimicMelee::lookAtPlayer() {
-    if (!PlayerGlobal::instance) return;
-    pDiff = PlayerGlobal::instance->object().position() - object().position();
-    pDiffN = unit(pDiff);
 }
 
 void PotMimicMelee::loseThePot() {
@@ -160,8 +152,8 @@ void PotMimicMelee::brake(float share) { slide(body->velocity() * share); }
 void PotMimicMelee::hopChase() {
     constexpr float turning = 5;
     if (!isInAir) return slide(Vec3(0));
-    control->UpdateRotation(turning * Clock::stepTime, -pDiffN, 180);
-    slide(flat(pDiffN) * hopSpeed);
+    control->UpdateRotation(turning * Clock::stepTime, -unit(toPlayer()), 180);
+    slide(flat(unit(toPlayer())) * hopSpeed);
 }
 
 void PotMimicMelee::Anim_HopStart() {
@@ -198,10 +190,7 @@ void PotMimicMelee::Anim_SpinStart() {
     body->setVelocity(bounceVector * bouncePower);
 }
 
-void PotMimicMelee::aimDash() {
-    lookAtPlayer();
-    bounceVector = flat(pDiffN);
-}
+void PotMimicMelee::aimDash() { bounceVector = flat(unit(toPlayer())); }
 
 void PotMimicMelee::endSpin() {
     constexpr float pause = 1;

@@ -25,11 +25,10 @@ public:
     // --- How it is. `timer` is that of its attack.
     bool isSpinning = false;
     bool isInAir = false;
-    bool feared = false;       // has lost its pot
-    float spinCooldown = 0;    // seconds until it may spin again
-    float bouncePower = 0;     // speed of the dash: each wall takes a tenth
-    Vec3 bounceVector{0};      // way of the dash
-    Vec3 pDiff{0}, pDiffN{0};  // to the player, and the same 1 long
+    bool feared = false;     // has lost its pot
+    float spinCooldown = 0;  // seconds until it may spin again
+    float bouncePower = 0;   // speed of the dash: each wall takes a tenth
+    Vec3 bounceVector{0};    // way of the dash
 
     bool SetState(AIState newState) override;
     void WakeSibling() override { wake(); }
@@ -59,7 +58,6 @@ private:
     void wake();
     void loseThePot();
     void decideAttack();
-    void lookAtPlayer();
     void hopChase();
     void startSpin();
     void endSpin();

@@ -27,7 +27,7 @@ bool AI_BigMoma::SetState(AIState newState) {
     } else if (newState == AIState::JumpSlam) {
         jumpTween = 0;
         jumpStart = jumpTarget = object().position();
-        if (PlayerGlobal::instance) jumpTarget = PlayerGlobal::instance->object().position();
+        if (PlayerGlobal::instance) jumpTarget = playerPosition();
     }
     return true;
 }
@@ -56,7 +56,7 @@ void AI_BigMoma::updateJump() {
     constexpr float followed = 0.4f;  // of the way to him, a step
     jumpTween += Clock::stepTime / jumpTime;
     if (jumpTween < 0.5f && PlayerGlobal::instance)
-        jumpTarget = blend(jumpTarget, PlayerGlobal::instance->object().position(), followed);
+        jumpTarget = blend(jumpTarget, playerPosition(), followed);
     jumpTween = std::min(jumpTween, 1.0f);
     body->setVelocity(Vec3(0));
     body->moveTo(blend(jumpStart, jumpTarget, jumpTween) +

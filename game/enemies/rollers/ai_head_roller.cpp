@@ -110,13 +110,10 @@ void AI_HeadRoller::onStep() {
 }
 
 void AI_HeadRoller::onFrame() {
-    if (PlayerGlobal::instance && IsInCombat())
-        lookIk->LookAt(PlayerGlobal::instance->object().position(), 1);
+    if (PlayerGlobal::instance && IsInCombat()) lookIk->LookAt(playerPosition(), 1);
 }
 
-float AI_HeadRoller::playerDistance() const {
-    return length(flat(PlayerGlobal::instance->object().position() - object().position()));
-}
+float AI_HeadRoller::levelDistance() const { return length(flat(toPlayer())); }
 
 void AI_HeadRoller::act() {
     switch (state) {
@@ -151,7 +148,7 @@ void AI_HeadRoller::engage() {
         EngageCombat();
         sound("HeadrollerEngage");
     }
-    const float away = playerDistance();
+    const float away = levelDistance();
     if (away < tooCloseRange) {
         if (IsInCombat()) SetState(AIState::Turn);
     } else if (away < tooFarRange) {
@@ -163,8 +160,8 @@ void AI_HeadRoller::engage() {
 }
 
 void AI_HeadRoller::chase() {
-    if (playerDistance() < tooFarRange || pathfinder->PathFailed()) return endRun();
-    pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearGoal);
+    if (levelDistance() < tooFarRange || pathfinder->PathFailed()) return endRun();
+    pathfinder->MoveToPoint(playerPosition(), nearGoal);
 }
 
 void AI_HeadRoller::endRun() {
@@ -180,7 +177,7 @@ void AI_HeadRoller::flee() {
         return endRun();
     }
     const bool isThere = length(flat(runPoint - object().position())) < nearGoal;
-    if (playerDistance() > tooCloseRange || isThere) return endRun();
+    if (levelDistance() > tooCloseRange || isThere) return endRun();
     pathfinder->MoveToPoint(runPoint, nearGoal);
 }
 
@@ -188,7 +185,7 @@ void AI_HeadRoller::flee() {
 void AI_HeadRoller::chooseRunPoint() {
     if (!PlayerGlobal::instance) return;
     const Vec3 here = object().position();
-    const Vec3 way = PlayerGlobal::instance->object().position() - here;
+    const Vec3 way = playerPosition() - here;
     runPoint = probe(here - way);
     for (const float side : {90.0f, -90.0f}) {
         const Vec3 other = probe(here - turnAbout(axis::up, side) * way);
@@ -212,7 +209,7 @@ Vec3 AI_HeadRoller::probe(Vec3 target) const {
 void AI_HeadRoller::aimHop() {
     angle = object().eulerAngles().y;
     if (!PlayerGlobal::instance) return;
-    playerAngle = heading(PlayerGlobal::instance->object().position() - object().position());
+    playerAngle = heading(toPlayer());
     if (state == AIState::Turn) playerAngle += 180;
 }
 
@@ -250,8 +247,7 @@ void AI_HeadRoller::Anim_IsRolling() {
 void AI_HeadRoller::roll() {
     constexpr float safeTime = 0.2f, longestRoll = 10;
     dmgChar->SetInvul(safeTime);
-    turnTo(heading(PlayerGlobal::instance->object().position() - object().position()),
-           turnSpeed * Clock::stepTime);
+    turnTo(heading(toPlayer()), turnSpeed * Clock::stepTime);
     backupInteruptTimer += Clock::stepTime;
     rumbleFrom(object().position(), 0.2f, 0.1f, 30, RumbleCurve::Constant);
     if (backupInteruptTimer >= longestRoll)

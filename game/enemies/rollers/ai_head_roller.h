@@ -68,7 +68,7 @@ private:
     void roll();
     void touch(const Collision& collision);
     void endRoll(Vec3 facing);
-    float playerDistance() const;
+    float levelDistance() const;
 
     Ref<AILookAtIK> lookIk;
     Ref<CharacterMoveRootAnim> movement;

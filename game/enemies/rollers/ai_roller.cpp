@@ -82,8 +82,7 @@ void AI_Roller::enter(AIState newState) {
             sound("RollerRoll");
             dashStartPoint = object().position();
             body->isKinematic = false;
-            if (PlayerGlobal::instance)
-                lastKnownTargetPos = PlayerGlobal::instance->object().position();
+            if (PlayerGlobal::instance) lastKnownTargetPos = playerPosition();
             dashVector = unit(lastKnownTargetPos - object().position());
             break;
         case AIState::DecideAttack: timer = pause; break;
@@ -155,7 +154,7 @@ void AI_Roller::trackPlayer() {
     canStillSeePlayer = CanSeePlayer(allAround, false);
     if (!canStillSeePlayer) return;
     lostTimer = 0;
-    lastKnownTargetPos = PlayerGlobal::instance->object().position();
+    lastKnownTargetPos = playerPosition();
 }
 
 void AI_Roller::chase() {
@@ -167,7 +166,7 @@ void AI_Roller::chase() {
         if (lostTimer >= timeToBeLost) SetState(AIState::Idle);
         return;
     }
-    const float away = DistanceToPoint(PlayerGlobal::instance->object().position());
+    const float away = playerDistance();
     if (away < tooCloseRange) {
         doTurtle(true);
         moveAt(Vec3(0));

@@ -32,7 +32,7 @@ void AI_Ghoul::onStart() {
     control->SetRotationSpeed(turning);
 }
 
-Vec3 AI_Ghoul::playerPosition() const { return hunter->GetLastKnownPlayerPosition(); }
+Vec3 AI_Ghoul::lastSeenPlayer() const { return hunter->GetLastKnownPlayerPosition(); }
 
 // --- From state to state
 
@@ -125,7 +125,7 @@ void AI_Ghoul::run() {
         }
         runPathCheckTimer -= Clock::stepTime;
     }
-    const Vec3 player = playerPosition();
+    const Vec3 player = lastSeenPlayer();
     if (!canSeePlayer) return pathfinder->MoveToPoint(player, nearTarget);
     if (!sawPlayerLastFrame) pathfinder->StopMovement();
     const float away = glm::length(flat(player - object().position()));
@@ -148,7 +148,7 @@ void AI_Ghoul::updateLostTimer() {
 
 void AI_Ghoul::aim() {
     constexpr float turning = 4;  // share of the way a second
-    control->UpdateRotation(turning * Clock::stepTime, object().position() - playerPosition(), 180);
+    control->UpdateRotation(turning * Clock::stepTime, object().position() - lastSeenPlayer(), 180);
     shootCooldown = maxShootCooldown;
     if (theArrow) theArrow->object().setPose(arrowBone->position(), arrowBone->rotation());
 }
@@ -190,7 +190,7 @@ void AI_Ghoul::Anim_RepeatShoot() {
 
 void AI_Ghoul::Anim_FinishShoot() {
     constexpr float closer = 0.8f;  // than he can shoot
-    const Vec3 player = playerPosition();
+    const Vec3 player = lastSeenPlayer();
     const float angle = chance().range(-roamDistance, roamDistance);
     const Vec3 back = unit(player - object().position()) * closer * shootRange;
     SetState(AIState::Chase);
@@ -234,7 +234,7 @@ void AI_Ghoul::setWeaponState(DrawnWeapon w) {
 void AI_Ghoul::onFrame() {
     constexpr float fullSpeed = 10;
     if (!PlayerGlobal::instance) return;
-    if (canSeePlayer && IsInCombat() && !theArrow) lookIk->LookAt(playerPosition(), 1);
+    if (canSeePlayer && IsInCombat() && !theArrow) lookIk->LookAt(lastSeenPlayer(), 1);
     anim->setFloat("speed", glm::length(control->GetVelocity()) / fullSpeed);
 }
 

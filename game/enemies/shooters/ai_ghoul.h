@@ -55,7 +55,7 @@ public:
     void updateLostTimer();
 
 private:
-    Vec3 playerPosition() const;
+    Vec3 lastSeenPlayer() const;
     void look();
     void act();
     void beIdle();

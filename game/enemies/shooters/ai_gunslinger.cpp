@@ -26,11 +26,11 @@ void AI_Gunslinger::onStart() {
     endReload();
 }
 
-Vec3 AI_Gunslinger::playerPosition() const { return hunter->GetLastKnownPlayerPosition(); }
+Vec3 AI_Gunslinger::lastSeenPlayer() const { return hunter->GetLastKnownPlayerPosition(); }
 
 void AI_Gunslinger::onStep() {
     if (!PlayerGlobal::instance || !IsAlive()) return;
-    if (DistanceToPoint(playerPosition()) < orbitDistance)
+    if (DistanceToPoint(lastSeenPlayer()) < orbitDistance)
         runAway();
     else
         circle();
@@ -40,7 +40,7 @@ void AI_Gunslinger::onStep() {
 // --- His way
 
 void AI_Gunslinger::runAway() {
-    const Vec3 here = object().position(), player = playerPosition();
+    const Vec3 here = object().position(), player = lastSeenPlayer();
     if (!otherRunDestination) targetRunPoint = player - unit(player - here) * orbitDistance;
     if (!pathfinder->CanSeePoint(targetRunPoint)) {
         otherRunDestination = true;
@@ -55,7 +55,7 @@ void AI_Gunslinger::runAway() {
 Vec3 AI_Gunslinger::findRunTarget() const {
     constexpr float widest = 160, step = 20;
     const Vec3 here = object().position(), eyes = here + eyeLine;
-    const Vec3 away = unit(here - playerPosition());
+    const Vec3 away = unit(here - lastSeenPlayer());
     if (!Globals::instance) return here;
     for (float angle = 0; angle <= widest; angle += step)
         for (const float side : {-angle, angle}) {
@@ -69,7 +69,7 @@ Vec3 AI_Gunslinger::findRunTarget() const {
 void AI_Gunslinger::circle() {
     constexpr float ahead = 3, nearTarget = 1;
     const Vec3 here = object().position();
-    const Vec3 aside = turnAbout(axis::up, 90) * unit(here - playerPosition());
+    const Vec3 aside = turnAbout(axis::up, 90) * unit(here - lastSeenPlayer());
     pathfinder->MoveToPoint(here + ahead * aside, nearTarget);
 }
 
@@ -113,7 +113,7 @@ void AI_Gunslinger::updateShots() {
         if (ammo >= maxAmmo) endReload();
         return;
     }
-    const bool seesPlayer = pathfinder->CanSeePoint(playerPosition());
+    const bool seesPlayer = pathfinder->CanSeePoint(lastSeenPlayer());
     if (ammo > 0 && armIndex > 0 && seesPlayer) {
         prepareShot();
         if (shotType == ShotType::Burst && --shotCount <= 0) endShot();

@@ -46,8 +46,8 @@ private:
         Ref<GenericLaserSight> laser;
     };
 
-    Vec3 playerPosition() const;
-    float headingToPlayer() const { return heading(playerPosition() - object().position()); }
+    Vec3 lastSeenPlayer() const;
+    float headingToPlayer() const { return heading(lastSeenPlayer() - object().position()); }
     void runAway();
     void circle();
     Vec3 findRunTarget() const;

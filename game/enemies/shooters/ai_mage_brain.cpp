@@ -24,8 +24,6 @@ namespace {
 
 constexpr float shrinking = 2;  // of his whole size, a second
 
-Vec3 playerPosition() { return PlayerGlobal::instance->object().position(); }
-
 }  // namespace
 
 void AI_MageBrain::onStart() {

@@ -42,11 +42,6 @@ void AI_Plague::onDestroy() {
         if (target) target->destroy();
 }
 
-Vec3 AI_Plague::playerPosition() const {
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    return player ? player->object().position() : object().position();
-}
-
 // --- From state to state
 
 bool AI_Plague::SetState(AIState newState) {

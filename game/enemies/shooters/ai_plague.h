@@ -46,8 +46,6 @@ public:
     void calculateTurn();
 
 private:
-    Vec3 playerPosition() const;
-    float playerDistance() const { return DistanceToPoint(playerPosition()); }
     void act();
     void decideAttack();
     void chase();

@@ -64,14 +64,14 @@ void AI_Slime::onStep() {
     if (!PlayerGlobal::instance) return;
     feelGround();
     object().setRotation(turnAbout(axis::up, object().eulerAngles().y));
-    const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
+    const Vec3 way = toPlayer();
     if (checkAttack && length(flat(way)) < attackRange) SetState(AIState::Attack);
     act();
 }
 
 void AI_Slime::act() {
     constexpr float longest = 4;  // seconds, should its clip never end it
-    if (state == AIState::Patrol) return hopChase(PlayerGlobal::instance->object().position());
+    if (state == AIState::Patrol) return hopChase(playerPosition());
     if (state != AIState::Attack && state != AIState::Interrupt) return;
     backupAttackTimer += Clock::stepTime;
     if (backupAttackTimer > longest) SetState(AIState::Patrol);
@@ -240,7 +240,7 @@ void AI_Slime::Spawn(Vec3 impactPos) {
 void AI_Slime::OnDeath() {
     if (!subSlimePrefab || !PlayerGlobal::instance) return;
     const Vec3 here = object().position();
-    const Vec3 away = unit(here - PlayerGlobal::instance->object().position());
+    const Vec3 away = unit(here - playerPosition());
     const Vec3 aside = turnAbout(axis::up, 90) * away, impact = here - away * 2.0f;
     if (spawnHalf(aside, impact, "split_right")) spawnHalf(-aside, impact, "split_left");
 }

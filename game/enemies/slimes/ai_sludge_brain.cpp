@@ -126,7 +126,7 @@ void AI_SludgeBrain::lookForPlayer() {
     if (CanSeePlayer(fov, false)) {
         hasTarget = canStillSeePlayer = true;
         hopPowerModifier = 1;
-        lastKnownTargetPos = PlayerGlobal::instance->object().position();
+        lastKnownTargetPos = playerPosition();
     } else if (std::exchange(canStillSeePlayer, false)) {
         hopPowerModifier = halfHearted;
         hasTarget = false;
@@ -161,7 +161,7 @@ void AI_SludgeBrain::slam() {
         jump(-dropSpeed);
         return jiggle(0.5f);
     }
-    const Vec3 way = PlayerGlobal::instance->object().position() - object().position();
+    const Vec3 way = toPlayer();
     const float rise = body->velocity().y;
     if (stands() || rise > 0 || length(flat(way)) >= object().localScale().x / 2) return;
     logInfo("Start attack: ", rise);
@@ -216,9 +216,8 @@ void AI_SludgeBrain::OnDeath() {
 void AI_SludgeBrain::burst() {
     constexpr float first = -45, fan = 90, power = 0.3f, flight = 3, beside = 0.2f;
     const Vec3 here = object().position();
-    const Vec3 away = PlayerGlobal::instance
-                          ? unit(flat(here - PlayerGlobal::instance->object().position()))
-                          : object().forward();
+    const Vec3 away =
+        PlayerGlobal::instance ? unit(flat(here - playerPosition())) : object().forward();
     logInfo("DEATH: ", away);
     for (int i = 0; i < splitCount; ++i) {
         const float yaw = splitCount > 1 ? first + float(i) * fan / float(splitCount - 1) : first;

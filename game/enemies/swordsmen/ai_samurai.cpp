@@ -155,11 +155,7 @@ void AI_Samurai::chase(float minRange) {
 void AI_Samurai::stopWalking() { pathfinder->StopMovement(); }
 
 void AI_Samurai::trackPlayer() {
-    if (PlayerGlobal::instance) lastKnownTargetPos = PlayerGlobal::instance->object().position();
-}
-
-float AI_Samurai::playerDistance() const {
-    return DistanceToPoint(PlayerGlobal::instance->object().position());
+    if (PlayerGlobal::instance) lastKnownTargetPos = playerPosition();
 }
 
 void AI_Samurai::turn(float share) {

@@ -60,8 +60,6 @@ private:
     void trackPlayer();
     void turn(float share);
     void stopWalking();
-    float playerDistance() const;
-    Vec3 front() const { return -object().forward(); }
 
     void hold(Vec3 leftPose, Vec3 rightPose);
     void hold(Sword& sword, Vec3 pose);

@@ -23,7 +23,7 @@ void AI_Swan::onStart() {
 }
 
 void AI_Swan::onFrame() {
-    if (PlayerGlobal::instance) lookIk->LookAt(PlayerGlobal::instance->object().position(), 1);
+    if (PlayerGlobal::instance) lookIk->LookAt(playerPosition(), 1);
 }
 
 // --- From state to state
@@ -54,7 +54,7 @@ void AI_Swan::enter(AIState newState) {
 }
 
 void AI_Swan::decideAttack() {
-    if (pDist >= chaseRange) {
+    if (playerDistance() >= chaseRange) {
         SetState(AIState::Chase);
     } else if (slashCount <= 0) {
         SetState(AIState::PrepAttack);
@@ -88,9 +88,6 @@ void AI_Swan::Stagger() {
 void AI_Swan::onStep() {
     if (!PlayerGlobal::instance) return;
     countDown(timer, Clock::stepTime);
-    pDiff = object().position() - PlayerGlobal::instance->object().position();
-    pDist = length(pDiff);
-    pDiff = unit(pDiff);
     act();
 }
 
@@ -101,9 +98,8 @@ void AI_Swan::act() {
             if (CanSeePlayer(fov, false)) SetState(AIState::Chase);
             return;
         case AIState::Chase:
-            if (pDist < attackRange) return decideAttack();
-            if (aimWalk)
-                pathfinder->MoveToPoint(PlayerGlobal::instance->object().position(), nearTarget);
+            if (playerDistance() < attackRange) return decideAttack();
+            if (aimWalk) pathfinder->MoveToPoint(playerPosition(), nearTarget);
             return;
         case AIState::Attack:
         case AIState::Interrupt:
@@ -129,7 +125,7 @@ void AI_Swan::AimSlash(bool on) {
     logInfo("AimSlash: ", on ? "True" : "False");
 }
 
-void AI_Swan::aim(float share) { control->UpdateRotation(share, pDiff, 180); }
+void AI_Swan::aim(float share) { control->UpdateRotation(share, -toPlayer(), 180); }
 
 void AI_Swan::stopWalking() { pathfinder->StopMovement(); }
 

@@ -23,8 +23,6 @@ public:
 
     // --- How he is
     bool dir = true;     // side of the next single cut
-    Vec3 pDiff{0};       // from the player to him, 1 long
-    float pDist = 0;     // in units
     int slashCount = 0;  // single cuts since he crossed his blades
     bool aimSlash = false;
     bool aimWalk = false;  // he has taken the first step

@@ -75,7 +75,7 @@ TEST_F(Foes, ASwanWhoIsShotFromAfarComes) {
     auto& swan = meet<AI_Swan>("enemies/swan", {0, 0, 16});
     ASSERT_EQ(swan.state, State::Idle);
     hit(swan, 4);
-    EXPECT_TRUE(within(6, [&] { return swan.pDist < swan.attackRange; }));
+    EXPECT_TRUE(within(6, [&] { return swan.playerDistance() < swan.attackRange; }));
 }
 
 TEST_F(Foes, ASwanWhoIsStaggeredInHisCutStrikesAgain) {
