@@ -29,8 +29,7 @@ void Tentacle::hang(SceneObject& piece, Body* on) const {
         joint.axis = axis::up;
         joint.swing = swing;
     });
-    for (SceneObject& below : piece.children())
-        if (!below.get<Joint>()) hang(below, &body);
+    for (SceneObject& below : piece.children()) hang(below, &body);
 }
 
 // --- MeshMergeMaster

@@ -4,6 +4,7 @@
 #include "game/world/objects/set_pieces/smash_cube.h"
 #include "game/world/objects/traps/eye_laser.h"
 #include "game/world/objects/traps/trap_laser.h"
+#include "game/world/plan/set_up.h"
 #include "game/world/signals/base_lock.h"
 #include "tests/game/actors/player_level.h"
 
@@ -91,4 +92,29 @@ TEST_F(SetPieces, AnEyeWakesLooksAndDies) {
     world.steps(120);
     EXPECT_FALSE(laser->laserOnline);
     EXPECT_LT(eye->eyeBone->position().y, 1) << "it has fallen apart";
+}
+
+TEST_F(SetPieces, AChainHangsAndCanBeHungAnew) {
+    SceneObject& hook = createObject("Hook");
+    hook.setPosition(home + axis::up * 6.0f);
+    Body& fixed = hook.add<Body>([](Body& made) { made.isKinematic = true; });
+    SceneObject& chain = createObject("Chain");
+    SceneObject& link = createObject("Link", &chain);
+    SceneObject& weight = createObject("Weight", &link);
+    const auto lay = [&] {
+        chain.setPose(hook.position(), fromEuler({0, 0, 80}));
+        for (SceneObject* below : {&link, &weight}) {
+            below->setLocalPosition(-axis::up);
+            below->setLocalRotation(Quat(1, 0, 0, 0));
+        }
+    };
+    lay();
+    auto& tentacle = chain.add<Tentacle>([&](Tentacle& made) { made.rootBody = &fixed; });
+    for (const char* time : {"first", "second"}) {
+        world.steps(200);
+        EXPECT_LT(weight.position().y, hook.position().y - 1.5f) << time;
+        EXPECT_NEAR(distance(weight.position(), link.position()), 1, 0.1f) << time;
+        lay();
+        tentacle.Generate();
+    }
 }
