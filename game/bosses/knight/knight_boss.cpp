@@ -36,6 +36,7 @@ void KnightBoss::onStart() {
 // --- The fight
 
 void KnightBoss::StartFight() {
+    if (!startedFight) sound("KnightBossStart");
     _BOSS::StartFight();
     SetState(AIState::Chase);
 }

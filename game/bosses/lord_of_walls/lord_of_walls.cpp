@@ -28,6 +28,7 @@ void LordOfWalls::onStart() {
          body);
     arrows->Init(object(), {}, nullptr, arrowHandBone.get());
     portal->object().setLocalScale(portalScale);
+    sound("WallsBossStart");
 }
 
 void LordOfWalls::onDisable() {
