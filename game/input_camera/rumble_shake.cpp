@@ -30,7 +30,7 @@ void RumbleShake::RumbleRanged(float maxStr, Vec3 pos, float t, float fallOffDis
     const Camera* camera = PlayerGlobal::GetCamera();
     const CameraMovementControl* rig = CameraMovementControl::instance.get();
     if (!GameConfig::CanRumble() || !rig || !camera) return;
-    const Vec3 way = rig->GetFocusPos() - pos;
+    const Vec3 way = pos - rig->GetFocusPos();
     rumbleSide = glm::dot(unit(way), camera->object().right());
     const float share = 1 - glm::length(way) / fallOffDist;
     if (share > 0) start(share * maxStr, t, c);

@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/virtual_camera.h"
 #include "game/actors/player_global.h"
+#include "game/core/game_config.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/camera_focus_sequences.h"
@@ -13,6 +14,7 @@
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/camera/other_cameras.h"
 #include "game/input_camera/camera/soft_pull.h"
+#include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/support/test_world.h"
@@ -212,6 +214,20 @@ TEST_F(CameraRig, ForgetsARailThatGoesWhileItStandsStill) {
     rig->SetCutsceneMode(false);
     world.steps(2);
     EXPECT_EQ(shown(), hero.position());
+}
+
+TEST_F(CameraRig, ABlastIsFeltInTheHandOnItsSide) {
+    auto& rumble = world.make<RumbleShake>();
+    SceneObject& eye = createObject("Eye", &pivot->object());
+    eye.add<Camera>();
+    eye.tag = "MainCamera";
+    GameConfig::gameConfig.rumbleFlag = true;
+    for (const float side : {-1.0f, 1.0f}) {
+        rumble.RumbleRanged(1, shown() + eye.right() * side, 1, 10,
+                            RumbleShake::RumbleCurve::Linear);
+        EXPECT_NEAR(rumble.rumbleSide, side, 0.01f);
+    }
+    GameConfig::gameConfig.rumbleFlag = false;
 }
 
 TEST_F(CameraRig, ACutscenesCameraShakesAsMuchAsThePlayerWants) {
