@@ -150,7 +150,11 @@ DialogueManager::Language DialogueManager::GetLanguageFromString(std::string_vie
 void DialogueManager::SetHalvaneLocale(Language lang) {
     const LanguageFacts& facts = factsOf(lang);
     const Halvane::HalvaneSdk::Locale locale{facts.serviceLanguage, facts.serviceCountry, {}};
-    Halvane::HalvaneSdk::SetLocale(locale);
+    try {
+        Halvane::HalvaneSdk::SetLocale(locale);
+    } catch (const std::exception& failure) {  // the player's choice still has to be stored
+        return logError("The service keeps its old language: ", failure.what());
+    }
     logInfo("[BRQX] [Halvane] Set UI Locale to ", locale.language, " ", locale.country);
 }
 

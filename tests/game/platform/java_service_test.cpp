@@ -4,6 +4,7 @@
 
 #include "engine/core/assets.h"
 #include "game/platform/sdk/android/halvane_sdk_android_impl.h"
+#include "game/story/dialogue_manager.h"
 #include "tests/game/platform/scripted_service.h"
 
 // The service by way of its Java library, for which the classes in stand_in_service stand in.
@@ -202,6 +203,7 @@ TEST_F(JavaService, AFailedStartIsTriedAgainAtTheNextUse) {
     EXPECT_THROW(sdk->GetNativeSdkVersion(), java::Exception);
     EXPECT_EQ(answer(sdk->ReadSlot("SLOT1")).status,
               HalvaneCloudSave::CloudSaveStatus::ErrorUnknown);
+    EXPECT_NO_THROW(DialogueManager::SetHalvaneLocale(DialogueManager::Language::German));
     activity.call("start");
     EXPECT_EQ(sdk->GetNativeSdkVersion(), "4.2");
 }
