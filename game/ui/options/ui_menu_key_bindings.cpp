@@ -274,6 +274,7 @@ void UIMenu_KeybindSubMenu::closePrompt() {
 }
 
 void UIMenu_KeybindSubMenu::Close(const std::string&, bool yes) {
+    if (!currentPrompt) return;  // a second click as the question goes
     if (yes && Buttons::instance) {
         Buttons::ResetBinds();
         preferences::set("SwapSticks", 0);

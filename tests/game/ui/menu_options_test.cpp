@@ -257,6 +257,18 @@ TEST_F(KeyBindingsMenu, GoesBackToTheDefaults) {
     EXPECT_FALSE(Buttons::instance->IsSticksSwapped());
 }
 
+TEST_F(KeyBindingsMenu, AQuestionThatIsLeftTakesNoBindingsAway) {
+    preferences::set("SwapSticks", 1);
+    tap(Key::upArrow);
+    tap(Key::space);
+    const Ref<UIPrompt> question = keys->currentPrompt;
+    ASSERT_TRUE(question);
+    keys->object().setOn(false);
+    EXPECT_FALSE(question->object().isOn());
+    question->GotClicked(*question->buttonYes);
+    EXPECT_EQ(preferences::getInt("SwapSticks"), 1);
+}
+
 TEST_F(KeyBindingsMenu, AGapIsNotEntered) {
     keys->column2.resize(2);
     tap(Key::downArrow);
