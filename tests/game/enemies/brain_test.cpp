@@ -3,6 +3,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/audio/audio.h"
+#include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/ai_master.h"
@@ -74,6 +75,8 @@ TEST(Brain, SeesWhatIsInViewAndNoticesWhatIsClose) {
     EXPECT_FALSE(brain.CanSeePlayer(false));
     brain.SetAlwaysKnowWherePlayerIs(true);
     EXPECT_TRUE(brain.CanSeePlayer(60, false));
+    PlayerGlobal::instance->SetJustArrived();
+    EXPECT_FALSE(brain.CanSeePlayer(60, false) || brain.CanSeePlayer(false)) << "not at once";
 }
 
 TEST(Brain, NobodyComesBackFromTheDead) {

@@ -52,6 +52,12 @@ protected:
 
 }  // namespace
 
+TEST_F(SceneLoader, AClosedWindowSavesDuringATalkToo) {
+    PlayerGlobal::instance->PauseInput_Talk(*manager);
+    manager->onQuit();
+    EXPECT_EQ(store.saves, 1);
+}
+
 TEST_F(SceneLoader, LeadsFromLevelToLevel) {
     const Ref<PlayerGlobal> player = PlayerGlobal::instance;
     ASSERT_TRUE(player);
