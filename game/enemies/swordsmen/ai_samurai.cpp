@@ -34,9 +34,10 @@ void AI_Samurai::onStart() {
     left.object = leftSword;
     right.object = rightSword;
     hold(neutral_left, neutral_right);
+    moves.begin(fight(state));
 }
 
-// --- From state to state
+// --- The fight
 
 bool AI_Samurai::SetState(AIState newState) {
     if (!AI_Wanderer::SetState(newState)) return false;
@@ -45,107 +46,45 @@ bool AI_Samurai::SetState(AIState newState) {
     control->SetShouldUpdateRotation(walks);
     control->SetCanLimitVelocity(!slides);
     setBool("walk", walks);
-    enter(newState);
+    if (newState == AIState::Dead)
+        moves.stop();
+    else if (!moves.isRunning())  // others want something else of him
+        moves.begin(fight(newState));
     return true;
 }
 
-void AI_Samurai::enter(AIState newState) {
-    constexpr float cooldown = 6, creeping = 0.4f;
-    switch (newState) {
-        case AIState::PrepAttack: return prepare();
-        case AIState::Attack: return strike();
-        case AIState::SwordSlam: return slam();
-        case AIState::BackStep:
-            trackPlayer();
-            turn(1);
-            stopWalking();
-            backstepTween = 0;
-            timer = 1;
-            return;
-        case AIState::PrepDash:
-            dashCooldown = cooldown;
-            control->maxSpeed = maxSpeed * creeping;
-            timer = 1;
-            dashTween = 0;
-            sound("SamuraiPrepDash");
-            return hold(dashslash, dashslash);
-        case AIState::Dash:
-            trackPlayer();
-            turn(1);
-            stopWalking();
-            control->maxSpeed = maxSpeed;
-            sound("SamuraiDash");
-            hold(dashslashafter, dashslashafter);
-            return;
-        default: return;
-    }
-}
-
-void AI_Samurai::chooseNext() {
-    const bool isTired = attackCount >= roundsOver;
-    if (playerDistance() < attackRange) {
-        SetState(isTired ? AIState::BackStep : AIState::PrepAttack);
-        return;
-    }
-    attackIndex = 0;
-    SetState(isTired ? AIState::BackStep : AIState::ChaseToAttack);
-}
-
-void AI_Samurai::chooseSlamOrDash() {
-    constexpr int slams = 50;  // percent
-    if (dashCooldown <= 0 && chance().range(0, 100) > slams) {
-        SetState(AIState::PrepDash);
-        return;
-    }
-    hold(prep_left, prep_right);
-    sound("SamuraiPrepSlam");
-    timer = 1;
-    SetState(AIState::PrepSwordSlam);
-}
-
-// --- Each step
-
 void AI_Samurai::onStep() {
-    countDown(timer, Clock::stepTime);
     countDown(dashCooldown, Clock::stepTime);
-    if (PlayerGlobal::instance) act();
+    if (PlayerGlobal::instance) moves.step();
 }
 
-void AI_Samurai::act() {
-    constexpr float aiming = 3, slamAiming = 0.25f;  // a second; a step
-    switch (state) {
-        case AIState::Idle:
-            if (CanSeePlayer(false)) chooseNext();
-            return;
-        case AIState::ChaseToAttack:
-            chase(1);
-            if (playerDistance() < attackRange) SetState(AIState::PrepAttack);
-            return;
-        case AIState::PrepAttack:
-            trackPlayer();
-            turn(aiming * Clock::stepTime);
-            if (timer <= 0) SetState(AIState::Attack);
-            return;
-        case AIState::Attack:
-            if (timer > 0) return;
-            hold(neutral_left, neutral_right);
-            return chooseNext();
-        case AIState::PrepSwordSlam:
-            trackPlayer();
-            turn(slamAiming);
-            if (timer <= 0) SetState(AIState::SwordSlam);
-            return;
-        case AIState::SwordSlam:
-            if (timer <= 0) chooseNext();
-            return;
-        case AIState::BackStep: return stepBack();
-        case AIState::PrepDash:
-            if (timer > 0 || !CanSeePlayer(false)) return chase(4);
-            SetState(AIState::Dash);
-            return;
-        case AIState::Dash: return dash();
-        default: return;
+Move AI_Samurai::fight(AIState from) {
+    constexpr int slams = 50;  // percent
+    if (from == AIState::ChaseToAttack) co_await comeClose();
+    if (from == AIState::PrepAttack) co_await blow();
+    for (bool sees = from != AIState::Idle; !sees; sees = CanSeePlayer(false)) co_await nextStep;
+    for (;;) {
+        const bool isFar = playerDistance() >= attackRange;
+        if (isFar) attackIndex = 0;
+        if (attackCount >= roundsOver) {
+            co_await stepBack();
+            if (dashCooldown <= 0 && chance().range(0, 100) > slams)
+                co_await dash();
+            else
+                co_await slam();
+        } else {
+            if (isFar) co_await comeClose();
+            co_await blow();
+        }
     }
+}
+
+Move AI_Samurai::comeClose() {
+    SetState(AIState::ChaseToAttack);
+    do {
+        co_await nextStep;
+        chase(1);
+    } while (playerDistance() >= attackRange);
 }
 
 void AI_Samurai::chase(float minRange) {
@@ -168,46 +107,80 @@ void AI_Samurai::turn(float share) {
 /// By his velocity, so that walls stop him.
 void AI_Samurai::slide(Vec3 way) { control->SetVelocity(way / Clock::stepTime); }
 
-void AI_Samurai::stepBack() {
-    if (timer <= 0) {
-        slide(Vec3(0));
-        return chooseSlamOrDash();
+Move AI_Samurai::stepBack() {
+    SetState(AIState::BackStep);
+    trackPlayer();
+    turn(1);
+    stopWalking();
+    for (float time = Clock::stepTime; time < 1; time += Clock::stepTime) {
+        co_await nextStep;
+        slide(object().forward() * backstepAccelCurve(time / backstepTime));
     }
-    backstepTween += Clock::stepTime / backstepTime;
-    slide(object().forward() * backstepAccelCurve(backstepTween));
+    co_await nextStep;
+    slide(Vec3(0));
 }
 
-void AI_Samurai::dash() {
-    constexpr float beforeWall = 2;
-    dashTween += Clock::stepTime / dashTime;
-    slide(front() * dashSpeedCurve(dashTween));
-    if (Globals::instance && physics::ray(object().position() + axis::up * 0.5f, front(),
-                                          beforeWall, Globals::instance->solidLayers))
-        dashTween = 1;
-    if (dashTween < 1) return;
+Move AI_Samurai::dash() {
+    constexpr float cooldown = 6, creeping = 0.4f, beforeWall = 2;
+    SetState(AIState::PrepDash);
+    dashCooldown = cooldown;
+    control->maxSpeed = maxSpeed * creeping;
+    sound("SamuraiPrepDash");
+    hold(dashslash, dashslash);
+    co_await nextStep;
+    for (float left = 1 - Clock::stepTime; left > 0 || !CanSeePlayer(false);
+         left -= Clock::stepTime) {
+        chase(4);
+        co_await nextStep;
+    }
+
+    SetState(AIState::Dash);
+    trackPlayer();
+    turn(1);
+    stopWalking();
+    control->maxSpeed = maxSpeed;
+    sound("SamuraiDash");
+    hold(dashslashafter, dashslashafter);
+    for (float way = 0; way < 1;) {
+        co_await nextStep;
+        way += Clock::stepTime / dashTime;
+        slide(front() * dashSpeedCurve(way));
+        if (Globals::instance && physics::ray(object().position() + axis::up * 0.5f, front(),
+                                              beforeWall, Globals::instance->solidLayers))
+            break;
+    }
     slide(Vec3(0));
     hold(neutral_left, neutral_right);
-    chooseNext();
 }
 
 // --- His blows
 
-void AI_Samurai::prepare() {
-    constexpr float windUp = 0.4f;
+Move AI_Samurai::blow() {
+    constexpr float windUp = 0.4f, aiming = 3;  // a second
+    constexpr float rest = 0.4f, longRest = 1;
+    SetState(AIState::PrepAttack);
     stopWalking();
-    timer = windUp;
     if (attackIndex != 1) hold(left, prep_left);
     if (attackIndex != 0) hold(right, prep_right);
     sound("SamuraiPrepAttack");
+    for (float left = windUp; left > 0; countDown(left, Clock::stepTime)) {
+        co_await nextStep;
+        trackPlayer();
+        turn(aiming * Clock::stepTime);
+    }
+
+    SetState(AIState::Attack);
+    const bool wasLast = attackIndex == 2;
+    strike();
+    co_await wait(wasLast ? longRest : rest);
+    hold(neutral_left, neutral_right);
 }
 
 /// The third blow, with both swords, is only for show: it ends the round and leaves him open.
 void AI_Samurai::strike() {
-    constexpr float rest = 0.4f, longRest = 1;
     turn(1);
     ScreenShake::ShakeXY(4, 10, 8, 0, &object());
     sound("SamuraiSwing");
-    timer = attackIndex == 2 ? longRest : rest;
     if (attackIndex != 1) swing(left, slam_left);
     if (attackIndex != 0) swing(right, slam_right);
     if (attackIndex == 0) cut(left);
@@ -216,8 +189,19 @@ void AI_Samurai::strike() {
     attackIndex = (attackIndex + 1) % 3;
 }
 
-void AI_Samurai::slam() {
+Move AI_Samurai::slam() {
+    constexpr float windUp = 1, aiming = 0.25f;  // a step
     constexpr float ahead = 4, rest = 2;
+    SetState(AIState::PrepSwordSlam);
+    hold(prep_left, prep_right);
+    sound("SamuraiPrepSlam");
+    for (float left = windUp; left > 0; countDown(left, Clock::stepTime)) {
+        co_await nextStep;
+        trackPlayer();
+        turn(aiming);
+    }
+
+    SetState(AIState::SwordSlam);
     attackCount = 0;
     const float yaw = object().eulerAngles().y;
     if (shockwavePrefab)
@@ -230,7 +214,7 @@ void AI_Samurai::slam() {
     cut(left);
     cut(right);
     turn(1);
-    timer = rest;
+    co_await wait(rest);
 }
 
 void AI_Samurai::shootSlashes() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/moves.h"
 #include "game/ai/ai_wanderer.h"
 
 class AI_Hunter;
@@ -24,7 +25,6 @@ public:
     int attackIndex = 0;  // 0: the left sword is next, 1: the right one, 2: both
     int attackCount = 0;  // blows since the last slam
     float maxSpeed = 0;
-    float backstepTween = 0, dashTween = 0;
     float dashCooldown = 0;  // seconds
     Vec3 lastKnownTargetPos{0};
 
@@ -44,19 +44,18 @@ private:
         float speed = 0;     // degrees a second
     };
 
-    void enter(AIState newState);
-    void act();
-    void chooseNext();
-    void chooseSlamOrDash();
-    void chase(float minRange);
-    void prepare();
-    void strike();
-    void slam();
-    void shootSlashes();
-    void stepBack();
-    void dash();
-    void slide(Vec3 way);
+    // --- What he does, each from its first step to its last
+    Move fight(AIState from);
+    Move comeClose();
+    Move blow();
+    Move stepBack();
+    Move slam();
+    Move dash();
 
+    void strike();
+    void shootSlashes();
+    void slide(Vec3 way);
+    void chase(float minRange);
     void trackPlayer();
     void turn(float share);
     void stopWalking();
@@ -68,4 +67,5 @@ private:
 
     Ref<AI_Hunter> hunter;
     Sword left, right;
+    Moves moves{*this};
 };
