@@ -131,7 +131,7 @@ inline auto clip(std::string_view call) {
     return clip(call, [] {});
 }
 
-/// Runs the moves of one component, one at a time. It is called `moves` there:
+/// Runs the moves of one component, one at a time. For HEARS it is a public member `moves`:
 ///
 ///     COMPONENT(Samurai, AI_Brain, FIELDS(leftSword) CALLS(Stagger) HEARS(Impact))
 ///     Moves moves{*this};

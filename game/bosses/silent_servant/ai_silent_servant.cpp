@@ -28,10 +28,10 @@ COMPONENT(AI_SilentServant, AI_Brain,
                  weaponImpactPos, headFireParticles, slashColliders, thrustCollider, glowRenderers,
                  slashSlam, slash180, slashThrust, fadeCurve, homingLayer, attackRange,
                  maxMissileCount, timeBetweenMissiles, hookshotCooldown, tuningCooldown)
-              CALLS(OnDeath, Anim_NormalSlamImpact, Anim_FinishSlam, Anim_FinishSlash,
-                    Anim_Slash180, Anim_StartThrust, Anim_SlashThrust, Anim_ShootBomb,
-                    Anim_ShootFire, Anim_TuningSlamImpact, Anim_JumpInAir, Anim_JumpLand, Anim_Lock,
-                    Anim_UnLock, Anim_StartDash, Anim_EndDash, Anim_DeadFall, Anim_LockInDash))
+              CALLS(OnDeath, Anim_ShootBomb, Anim_Lock, Anim_UnLock, Anim_LockInDash)
+                  HEARS(Anim_NormalSlamImpact, Anim_FinishSlam, Anim_FinishSlash, Anim_Slash180,
+                        Anim_StartThrust, Anim_SlashThrust, Anim_ShootFire, Anim_TuningSlamImpact,
+                        Anim_JumpInAir, Anim_JumpLand, Anim_StartDash, Anim_EndDash, Anim_DeadFall))
 
 namespace {
 
@@ -49,6 +49,7 @@ void AI_SilentServant::onStart() {
     camFocus = object().getInChildren<CameraFocusObject>();
     const SceneObject* weapon = weaponImpactPos->parent();
     if (weapon) weaponParticles = weapon->getInChildren<ParticleSystem>();
+    if (state == AIState::Idle) moves.begin(sleep());
 }
 
 void AI_SilentServant::onDisable() {
@@ -81,7 +82,7 @@ bool AI_SilentServant::SetState(AIState newState) {
     logInfo("SetState: ", nameOf(newState));
     if (!AI_Brain::SetState(newState)) return false;
     logInfo("SET STATE: ", nameOf(newState));
-    enter(newState);
+    moves.begin(moveOf(newState));
     return true;
 }
 
@@ -90,77 +91,28 @@ void AI_SilentServant::standAndTurn(bool turns) {
     if (!turns) pathfinder->StopMovement();
 }
 
-void AI_SilentServant::enter(AIState newState) {
+Move AI_SilentServant::moveOf(AIState newState) {
     switch (newState) {
-        case AIState::Dead:
-            cullAtRange = false;
-            timer = 2.5f;
-            break;
-        case AIState::Chase: standAndTurn(true); break;
-        case AIState::DecideAttack:
-            hookshotCharges = 0;
-            decideAttack();
-            break;
-        case Spin:
-            hookshotCharges = 0;
-            trigger("spin");
-            standAndTurn(false);
-            sound("ServantSwipe");
-            break;
-        case AIState::Slam:
-            standAndTurn(false);
-            trigger("slam");
-            canAim = 1;
-            break;
-        case Thrust:
-            trigger("thrust");
-            standAndTurn(false);
-            break;
-        case Tune:
-            standAndTurn(false);
-            trigger("tune_slam");
-            tuningCooldown = 16;
-            break;
-        case Volley:
-            setBool("end_missiles", false);
-            canAim = 1;
-            missileCount = 0;
-            missileCooldown = 12;
-            missileTimer = 1;
-            standAndTurn(false);
-            trigger("start_missiles");
-            break;
-        case AimHookshot:
-            canShootHookshot = false;
-            choosePost();
-            animLocked = true;
-            canAim = 1.5f;
-            hookshotCooldown = 8;
-            trigger("hookshot");
-            standAndTurn(false);
-            dashVector = hookshotTarget() - object().position();
-            hookshotTween = 0;
-            sound("ServantReleaseHookshotSpecial");
-            break;
-        case PullToPost:
-            if (invisibleWalls) invisibleWalls->setOn(false);
-            if (hasAllPowers) hookshotCooldown = 14;
-            canAim = 0;
-            timer = 4;  // longer than any way; then something holds him
-            standAndTurn(false);
-            dashStart = object().position();
-            break;
-        case ThrowFire:
-            timer = 4;
-            standAndTurn(false);
-            trigger("start_fireball");
-            break;
-        case AIState::Jump: startJump(); break;
-        default: break;
+        case AIState::Idle: return sleep();
+        case AIState::Dead: return die();
+        case AIState::Chase: return chase();
+        case AIState::Slam: return slam();
+        case AIState::Jump: return leap();
+        case Spin: return spin();
+        case Thrust: return thrust();
+        case Tune: return tune();
+        case AimHookshot: return aimHookshot();
+        case PullToPost: return pull();
+        case AfterPull: return landAtPost();
+        case Volley: return volley();
+        case ThrowFire: return throwFire();
+        case AIState::DecideAttack: return decideAttack();
+        default: return {};
     }
 }
 
-void AI_SilentServant::decideAttack() {
+Move AI_SilentServant::decideAttack() {
+    hookshotCharges = 0;
     const float health = healthPercent();
     if (hasAllPowers) {
         maxShotDashes = 1;
@@ -178,6 +130,7 @@ void AI_SilentServant::decideAttack() {
         SetState(ThrowFire);
     else
         SetState(pulls ? AimHookshot : throws ? Volley : AIState::Chase);
+    co_return;
 }
 
 void AI_SilentServant::unlockPowers() {
@@ -202,60 +155,42 @@ void AI_SilentServant::onStep() {
                          state != Tune && jumpCooldown <= 0;
     if (canLeap && playerDistance() > 0.9f * attackRange && player->IsChargingArrow())
         SetState(AIState::Jump);
-    for (float* one :
-         {&hookshotCooldown, &tuningCooldown, &jumpCooldown, &missileCooldown, &timer, &canAim})
+    for (float* one : {&hookshotCooldown, &tuningCooldown, &jumpCooldown, &missileCooldown})
         countDown(*one, step);
     if (hasAllPowers) unlockPowers();
     fireballAngle += orbitSpeed * step;
     slowPlayer();
-    act();
+    moves.step();
 }
 
-void AI_SilentServant::act() {
-    constexpr float slowing = 2, step = Clock::stepTime;
-    const auto decelerate = [&] { movement->Decelerate(slowing); };
-    switch (state) {
-        case AIState::Idle:
-            if (!CanSeePlayer(fov, false)) return guardSleep(dmg.get());
-            EngageCombat();
-            SetState(AIState::Chase);
-            return;
-        case AIState::Dead: return dissolve();
-        case AIState::Chase: return chase();
-        case Spin: return decelerate();
-        case AfterPull:
-        case ThrowFire:
-            if (timer <= 0) SetState(AIState::DecideAttack);
-            return;
-        case AIState::Slam:
-            decelerate();
-            if (canAim > 0) turnToPlayer(2 * step * canAim);
-            return;
-        case Thrust:
-            decelerate();
-            if (canAim > 0) turnToPlayer(5 * step * canAim);
-            logTrace("SlamLeft - canAim: ", canAim,
-                     " moverot: ", movement->GetShouldUpdateRotation());
-            return;
-        case Volley:
-            if (canAim > 0) turnToPlayer(5 * step * canAim);
-            return fireVolley();
-        case AimHookshot: decelerate(); return aimHookshot();
-        case PullToPost: return pull();
-        default: return;
+Move AI_SilentServant::sleep() {
+    do {
+        co_await nextStep;
+        guardSleep(dmg.get());
+    } while (!CanSeePlayer(fov, false));
+    EngageCombat();
+    SetState(AIState::Chase);
+}
+
+Move AI_SilentServant::chase() {
+    constexpr float nearTarget = 2;
+    standAndTurn(true);
+    while (state == AIState::Chase) {
+        co_await nextStep;
+        pathfinder->MoveToPoint(playerPosition(), nearTarget);
+        const float far = playerDistance();
+        if (far < attackRange)
+            SetState(AIState::Slam);
+        else if (tuningCooldown <= 0 && far > 2 * attackRange)
+            SetState(Tune);
+        else if (hasHookshot && hookshotCooldown <= 0)
+            SetState(AimHookshot);
     }
 }
 
-void AI_SilentServant::chase() {
-    constexpr float nearTarget = 2;
-    pathfinder->MoveToPoint(playerPosition(), nearTarget);
-    const float far = playerDistance();
-    if (far < attackRange)
-        SetState(AIState::Slam);
-    else if (tuningCooldown <= 0 && far > 2 * attackRange)
-        SetState(Tune);
-    else if (hasHookshot && hookshotCooldown <= 0)
-        SetState(AimHookshot);
+void AI_SilentServant::slowDown() const {
+    constexpr float slowing = 2;
+    movement->Decelerate(slowing);
 }
 
 void AI_SilentServant::turnToPlayer(float share) {
@@ -289,17 +224,26 @@ void AI_SilentServant::OnDeath() {
     if (Inventory::instance) Inventory::GainSoul(souls);
 }
 
-void AI_SilentServant::dissolve() {
+Move AI_SilentServant::die() {
     static const ValueName amount = "_DissolveAmount";
     constexpr float seconds = 1.5f;
-    headFireParticles->stop();
-    if (deadTween >= 1) return;
-    deadTween = std::min(deadTween + Clock::stepTime / seconds, 1.0f);
-    for (const Ref<Drawable>& one : glowRenderers)
-        if (one) one->properties.set(amount, deadTween);
+    float gone = 0;
+    const auto dissolve = [&] {
+        headFireParticles->stop();
+        gone = std::min(gone + Clock::stepTime / seconds, 1.0f);
+        for (const Ref<Drawable>& one : glowRenderers)
+            if (one) one->properties.set(amount, gone);
+    };
+    cullAtRange = false;
+    co_await clip("Anim_DeadFall", dissolve);
+    letSoulOut();
+    while (gone < 1) {
+        co_await nextStep;
+        dissolve();
+    }
 }
 
-void AI_SilentServant::Anim_DeadFall() {
+void AI_SilentServant::letSoulOut() {
     ScreenShake::ShakeXY(4, 10, 8, 0);
     rumble(0.4f, 0.1f);
     if (!upgradeSoul) return;

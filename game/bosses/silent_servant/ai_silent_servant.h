@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/moves.h"
 #include "game/ai/ai_brain.h"
 #include "game/bosses/redeemer/redeemer_missile.h"
 
@@ -59,27 +60,17 @@ public:
     // Seconds until he may do it again
     float missileCooldown = 0, hookshotCooldown = 5, tuningCooldown = 8, jumpCooldown = 0;
 
+    Moves moves{*this};
+
     bool SetState(AIState newState) override;
     void OnDeath();
 
-    // --- Told by his clips
-    void Anim_NormalSlamImpact();
-    void Anim_FinishSlam();
-    void Anim_FinishSlash();
-    void Anim_Slash180();
-    void Anim_StartThrust();
-    void Anim_SlashThrust();
+    // --- Told by his clips; his moves wait for the others
     void Anim_ShootBomb();
-    void Anim_ShootFire();
-    void Anim_TuningSlamImpact();
-    void Anim_JumpInAir();
-    void Anim_JumpLand();
     void Anim_Lock() { animLocked = true; }
     void Anim_UnLock() { animLocked = false; }
-    void Anim_StartDash() { canShootHookshot = true; }
-    void Anim_EndDash();
-    void Anim_DeadFall();
     void Anim_LockInDash() {}
+    void Anim_TuningSlamImpact();
 
     void onStart() override;
     void onStep() override;
@@ -94,32 +85,47 @@ public:
                              ThrowFire = AIState::BirthChild, AfterPull = AIState::Teleport;
 
 private:
-    // From state to state
-    void enter(AIState newState);
-    void act();
-    void decideAttack();
+    // What he does in each state, from its first step to its last
+    Move moveOf(AIState newState);
+    Move sleep();
+    Move chase();
+    Move slam();
+    Move leap();
+    Move finishSlam();
+    Move spin();
+    Move thrust();
+    Move tune();
+    Move aimHookshot();
+    Move pull();
+    Move landAtPost();
+    Move volley();
+    Move throwFire();
+    Move die();
+    Move decideAttack();
+
     void unlockPowers();
-    void chase();
     void standAndTurn(bool turns);
     void turnToPlayer(float share);
-    void dissolve();
+    void slowDown() const;
+    void letSoulOut();
 
     // His blows
     void strike(Vec3 place, float force, float poise) const;
     void slowPlayer();
-    void startJump();
+    void slamImpact();
+    void slashAround();
+    void stab();
+    void chooseAfterSlash();
     void flyOn();
 
     // The player's powers in his hands
     void choosePost();
     Vec3 hookshotTarget() const;
-    void aimHookshot();
-    void pull();
     void arrive();
     void showChain(float length);
     void shootBomb();
     void fireMissile(bool direct);
-    void fireVolley();
+    void shootFire();
     void spawnFireball();
 
     void flashScreen() const;
@@ -131,7 +137,6 @@ private:
     Ref<CameraFocusObject> camFocus;
     Ref<ParticleSystem> weaponParticles;
 
-    float canAim = 0;  // seconds for which he still turns after the player
     bool animLocked = false;
     bool jumpMid = false;         // his next leap leads to the middle
     bool doBigBombPhase = false;  // missiles come next
@@ -143,14 +148,10 @@ private:
 
     Ref<SceneObject> targetHookshotPost;
     std::size_t hookIndex = 0;
-    float hookshotTween = 0;
-    bool canShootHookshot = false;
-    Vec3 dashStart{0}, dashVector{0};
+    Vec3 dashStart{0};
 
-    float missileTimer = 0;
     bool side = false;
     Vec3 spawnBombsPos{0};
 
     float tuningSpeedLockTimer = 0;  // seconds for which the player stays as slow as can be
-    float deadTween = 0;
 };

@@ -12,14 +12,27 @@
 
 // --- The slam, and what follows it
 
-void AI_SilentServant::Anim_NormalSlamImpact() {
+Move AI_SilentServant::slam() {
+    standAndTurn(false);
+    trigger("slam");
+    float aim = 1;
+    co_await clip("Anim_NormalSlamImpact", [&] {
+        countDown(aim, Clock::stepTime);
+        slowDown();
+        if (aim > 0) turnToPlayer(2 * Clock::stepTime * aim);
+    });
+    slamImpact();
+    co_await finishSlam();
+}
+
+/// A player behind him or near decides what follows: then this move ends here.
+void AI_SilentServant::slamImpact() {
     constexpr float thrustReach = 1.5f;
     movement->AbsorbCurrentAngle();
     ScreenShake::ShakeXY(8, 20, 8, 0);
     rumble(0.8f, 0.15f, RumbleShake::RumbleCurve::Linear);
     slashSlam->Trigger(1);
     sound("SwordSwing");
-    canAim = 0;
     logInfo("Dot: ", dot(object().forward(), -unit(toPlayer())));
     if (!isInFront())
         SetState(Spin);
@@ -29,14 +42,42 @@ void AI_SilentServant::Anim_NormalSlamImpact() {
     sound("ServantSlam");
 }
 
-void AI_SilentServant::Anim_FinishSlam() {
+Move AI_SilentServant::finishSlam() {
+    co_await clip("Anim_FinishSlam", [&] { slowDown(); });
     animLocked = false;
-    if (state == Spin) return;
     SetState(hasHookshot && hookshotCooldown <= 0 ? AimHookshot : AIState::DecideAttack);
     if (hasBombs && state != AimHookshot) shootBomb();
 }
 
-void AI_SilentServant::Anim_FinishSlash() {
+Move AI_SilentServant::spin() {
+    hookshotCharges = 0;
+    trigger("spin");
+    standAndTurn(false);
+    sound("ServantSwipe");
+    co_await clip("Anim_Slash180", [&] { slowDown(); });
+    slashAround();
+    co_await clip("Anim_FinishSlash", [&] { slowDown(); });
+    chooseAfterSlash();
+}
+
+Move AI_SilentServant::thrust() {
+    trigger("thrust");
+    standAndTurn(false);
+    co_await clip("Anim_StartThrust", [&] { slowDown(); });
+    sound("ServantThrust");
+    float aim = 1;
+    const auto follow = [&] {
+        countDown(aim, Clock::stepTime);
+        slowDown();
+        if (aim > 0) turnToPlayer(5 * Clock::stepTime * aim);
+    };
+    co_await clip("Anim_SlashThrust", follow);
+    stab();
+    co_await clip("Anim_FinishSlash", follow);
+    chooseAfterSlash();
+}
+
+void AI_SilentServant::chooseAfterSlash() {
     animLocked = false;
     if (jumpMid)
         SetState(AIState::Jump);
@@ -57,7 +98,7 @@ void AI_SilentServant::strike(Vec3 place, float force, float poise) const {
             {.poise = poise, .from = object().position(), .at = place, .force = force});
 }
 
-void AI_SilentServant::Anim_Slash180() {
+void AI_SilentServant::slashAround() {
     constexpr float ahead = 0.1f;
     slash180->Trigger(1);
     sound("SwordSwing");
@@ -73,12 +114,7 @@ void AI_SilentServant::Anim_Slash180() {
     headFireParticles->stop();
 }
 
-void AI_SilentServant::Anim_StartThrust() {
-    canAim = 1;
-    sound("ServantThrust");
-}
-
-void AI_SilentServant::Anim_SlashThrust() {
+void AI_SilentServant::stab() {
     slashThrust->Trigger(1);
     sound("SwordSwing");
     if (!PlayerGlobal::instance) return;
@@ -87,6 +123,16 @@ void AI_SilentServant::Anim_SlashThrust() {
 }
 
 // --- The fork rings: the player is slow until he breaks free
+
+Move AI_SilentServant::tune() {
+    standAndTurn(false);
+    trigger("tune_slam");
+    tuningCooldown = 16;
+    co_await clip("Anim_TuningSlamImpact");
+    Anim_TuningSlamImpact();
+    co_await clip("Anim_FinishSlash");
+    chooseAfterSlash();
+}
 
 void AI_SilentServant::Anim_TuningSlamImpact() {
     constexpr float slow = 0.25f;
@@ -120,30 +166,29 @@ void AI_SilentServant::slowPlayer() {
 
 // --- Leaps: the arc is his clip's
 
-void AI_SilentServant::startJump() {
+Move AI_SilentServant::leap() {
     movement->AbsorbCurrentAngle();
     trigger("jump");
     jumpTween = 0;
     jumpStart = object().position();
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     const bool toMiddle = midPos && (jumpMid || !player || !player->IsOnGround());
-    jumpEnd = toMiddle ? midPos->position() : player ? player->object().position() : jumpStart;
+    jumpEnd = toMiddle ? midPos->position() : playerPosition();
     jumpMid = false;
     jumpCooldown = 4;
     sound("ServantJump");
-}
 
-void AI_SilentServant::Anim_JumpInAir() {
+    co_await clip("Anim_JumpInAir");
     for (const char* name : {"spin", "slam", "thrust"}) setBool(name, false);
     inAir = true;
     object().setLayer("Corpses");
-}
 
-void AI_SilentServant::Anim_JumpLand() {
+    co_await clip("Anim_JumpLand");
     inAir = false;
     object().setLayer("Enemy");
-    Anim_NormalSlamImpact();
+    slamImpact();
     rumble(0.8f, 0.15f, RumbleShake::RumbleCurve::Linear);
+    co_await finishSlam();
 }
 
 void AI_SilentServant::flyOn() {

@@ -55,30 +55,54 @@ void AI_SilentServant::showChain(float length) {
     chain->points = {blend(hand, hookshotTarget(), length), hand};
 }
 
-void AI_SilentServant::aimHookshot() {
+Move AI_SilentServant::aimHookshot() {
     constexpr float turning = 5, seconds = 0.2f;
-    if (canAim > 0)
-        movement->UpdateRotation(turning * Clock::stepTime * canAim, -unit(dashVector), 180);
-    if (!canShootHookshot) return;
-    if (hookshotTween >= 1) {
-        sound("ServantHookshotDash");
-        trigger("hookshot_fire");
-        SetState(PullToPost);
-        return;
+    choosePost();
+    animLocked = true;
+    hookshotCooldown = 8;
+    trigger("hookshot");
+    standAndTurn(false);
+    sound("ServantReleaseHookshotSpecial");
+    const Vec3 way = hookshotTarget() - object().position();
+    float aim = 1.5f;
+    const auto turn = [&] {
+        countDown(aim, Clock::stepTime);
+        slowDown();
+        if (aim > 0) movement->UpdateRotation(turning * Clock::stepTime * aim, -unit(way), 180);
+    };
+    co_await clip("Anim_StartDash", turn);
+    for (float thrown = 0; thrown < 1;) {
+        co_await nextStep;
+        turn();
+        thrown += Clock::stepTime / seconds;
+        if (thrown >= 1) sound("ServantHookshotConnect");
+        showChain(thrown);
     }
-    hookshotTween += Clock::stepTime / seconds;
-    if (hookshotTween >= 1) sound("ServantHookshotConnect");
-    showChain(hookshotTween);
+    co_await nextStep;
+    turn();
+    sound("ServantHookshotDash");
+    trigger("hookshot_fire");
+    SetState(PullToPost);
 }
 
-void AI_SilentServant::pull() {
+Move AI_SilentServant::pull() {
     constexpr float turning = 5, arrived = 8;
-    dashVector = hookshotTarget() - object().position();
-    if (length(dashVector) < arrived || timer <= 0) return arrive();
-    // By his velocity, so that he strikes whom he meets at any speed.
-    body->setVelocity(unit(flat(dashVector)) * dashSpeed);
-    showChain(1);
-    movement->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
+    constexpr float longest = 4;  // seconds, more than any way takes; then something holds him
+    if (invisibleWalls) invisibleWalls->setOn(false);
+    if (hasAllPowers) hookshotCooldown = 14;
+    standAndTurn(false);
+    dashStart = object().position();
+    for (float left = longest;;) {
+        co_await nextStep;
+        countDown(left, Clock::stepTime);
+        const Vec3 way = hookshotTarget() - object().position();
+        if (length(way) < arrived || left <= 0) break;
+        // By his velocity, so that he strikes whom he meets at any speed.
+        body->setVelocity(unit(flat(way)) * dashSpeed);
+        showChain(1);
+        movement->UpdateRotation(turning * Clock::stepTime, way, 0);
+    }
+    arrive();
 }
 
 void AI_SilentServant::arrive() {
@@ -102,14 +126,14 @@ void AI_SilentServant::arrive() {
         SetState(Spin);
         return;
     }
-    trigger("end_hookshot");
-    setBool("hookshot", false);
-    setBool("hookshot_fire", false);
-    timer = 2;
     SetState(AfterPull);
 }
 
-void AI_SilentServant::Anim_EndDash() {
+Move AI_SilentServant::landAtPost() {
+    trigger("end_hookshot");
+    setBool("hookshot", false);
+    setBool("hookshot_fire", false);
+    co_await clip("Anim_EndDash");
     if (invisibleWalls) invisibleWalls->setOn(true);
     if (jumpMid)
         SetState(AIState::Jump);
@@ -155,28 +179,42 @@ void AI_SilentServant::fireMissile(bool direct) {
     sound("ServantReleaseBombSpecial");
 }
 
-void AI_SilentServant::fireVolley() {
-    if (missileTimer > 0) {
-        missileTimer -= Clock::stepTime;
-        if (missileTimer > 0) return;
+Move AI_SilentServant::volley() {
+    setBool("end_missiles", false);
+    missileCooldown = 12;
+    standAndTurn(false);
+    trigger("start_missiles");
+    float aim = 1, untilNext = 1;
+    for (missileCount = 0; missileCount < maxMissileCount;) {
+        co_await nextStep;
+        countDown(aim, Clock::stepTime);
+        if (aim > 0) turnToPlayer(5 * Clock::stepTime * aim);
+        untilNext -= Clock::stepTime;
+        if (untilNext > 0) continue;
+        untilNext += timeBetweenMissiles;
+        ++missileCount;
+        side = !side;
+        fireMissile(false);
     }
-    if (++missileCount >= maxMissileCount) {
-        trigger("end_missiles");
-        jumpMid = hasAllPowers;
-        SetState(hasAllPowers ? AIState::Jump : AIState::DecideAttack);
-    }
-    missileTimer += timeBetweenMissiles;
-    side = !side;
-    fireMissile(false);
+    trigger("end_missiles");
+    jumpMid = hasAllPowers;
+    SetState(hasAllPowers ? AIState::Jump : AIState::DecideAttack);
 }
 
 // --- Fire
 
-void AI_SilentServant::Anim_ShootFire() {
+Move AI_SilentServant::throwFire() {
+    standAndTurn(false);
+    trigger("start_fireball");
+    co_await clip("Anim_ShootFire");
+    shootFire();
+    SetState(AIState::DecideAttack);
+}
+
+void AI_SilentServant::shootFire() {
     headFireParticles->play();
     if (hasFire && int(theFireballs.size()) < maxFireballCount) spawnFireball();
     ScreenShake::ShakeXY(4, 12, 6, 0);
-    SetState(AIState::DecideAttack);
 }
 
 void AI_SilentServant::spawnFireball() {
