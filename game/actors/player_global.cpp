@@ -39,6 +39,7 @@ void PlayerGlobal::onCreate() {
 void PlayerGlobal::onDestroy() { logInfo("Destroy Player instance"); }
 
 void PlayerGlobal::onStart() {
+    need(*this, input);
     findParts();
     SetAnimFloat("fear", 0);
     speedMultiplier = 1;
@@ -275,9 +276,7 @@ void PlayerGlobal::CancelRoll() {
 void PlayerGlobal::InvokeRollCooldown() {
     if (dashPower) dashPower->InvokeCooldown();
 }
-void PlayerGlobal::ForceRoll() {
-    if (input) input->ForceDash();
-}
+void PlayerGlobal::ForceRoll() { input->ForceDash(); }
 void PlayerGlobal::EndRollAnim() {
     if (dashPower) dashPower->ForceEndRoll();
 }
@@ -332,12 +331,10 @@ void PlayerGlobal::ForceWeaponPosUpdate() {
 bool PlayerGlobal::CheckLadderSpawn() { return climber && climber->CheckSpawnOnLadder(); }
 
 void PlayerGlobal::Cutscene_MoveTo(Vec3 pos, Vec3 lookAt, float speed) {
-    if (input) input->Cutscene_MoveTo(pos, lookAt, speed);
+    input->Cutscene_MoveTo(pos, lookAt, speed);
 }
 
-void PlayerGlobal::Cutscene_RotateToward(Vec3 lookAt) {
-    if (input) input->Cutscene_RotateToward(lookAt);
-}
+void PlayerGlobal::Cutscene_RotateToward(Vec3 lookAt) { input->Cutscene_RotateToward(lookAt); }
 
 // --- How he looks
 

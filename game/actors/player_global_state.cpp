@@ -133,7 +133,7 @@ void PlayerGlobal::ResetToSafePosition() {
     SetPosition(GetSafePos());
     SoundEngine::Event("PlayerQuickRespawn", &object());
     if (!IsInputPausedCutscene()) PauseInput(lockTime);
-    if (input) input->ClearBuffers();
+    input->ClearBuffers();
     SetVelocity(Vec3(0));
     ForceOnGround(true);
     logInfo("BUFFER didRespawn");

@@ -10,8 +10,7 @@ COMPONENT(ParticleLauncher, SplatOnCollision,
 // --- The marks
 
 void ParticleDecalPool::onStart() {
-    decalParticleSystem = object().get<ParticleSystem>();
-    if (!decalParticleSystem) return logError(object().path(), " needs a ParticleSystem");
+    need(*this, decalParticleSystem);
     decalParticleSystem->facing = ParticleSystem::Facing::own;
     decalParticleSystem->particles.reserve(std::size_t(std::max(0, maxDecals)));
     // The player's pool goes with him from level to level, the marks don't.
@@ -33,7 +32,7 @@ void ParticleDecalPool::onDisable() {
 void ParticleDecalPool::ParticleHit(const ParticleSystem::Contact& contact, Colour colour,
                                     float size) {
     constexpr float forever = 1e9f;
-    if (!decalParticleSystem || maxDecals <= 0) return;
+    if (maxDecals <= 0) return;
     Vec3 angles = toEuler(lookAlong(-contact.normal));
     angles.z = float(chance().range(0, 360));
     const ParticleSystem::Particle mark{.place = contact.place,

@@ -7,8 +7,8 @@ COMPONENT(TemporaryParticles, Component,
           FIELDS(rate, rateOverTime, linked) CALLS(Emit, Stop, Shake))
 
 void TemporaryParticles::onStart() {
-    pSys = object().get<ParticleSystem>();
-    if (pSys) attraction = std::exchange(pSys->attraction, 0.0f);
+    need(*this, pSys);
+    attraction = std::exchange(pSys->attraction, 0.0f);
 }
 
 void TemporaryParticles::Emit(float t) {
@@ -22,19 +22,17 @@ void TemporaryParticles::Emit(float t) {
 
 void TemporaryParticles::Stop() {
     timer = maxTime = 0;
-    if (pSys) pSys->rate = 0;
+    pSys->rate = 0;
     attract(false);
 }
 
-void TemporaryParticles::attract(bool on) {
-    if (pSys) pSys->attraction = on ? attraction : 0;
-}
+void TemporaryParticles::attract(bool on) { pSys->attraction = on ? attraction : 0; }
 
 void TemporaryParticles::Shake(float p) { ScreenShake::ShakeXY(2 * p, 6 * p, int(6 * p), 0); }
 
 void TemporaryParticles::onFrame() {
     if (timer >= maxTime) return;
     timer += Clock::frameTime();
-    if (pSys) pSys->rate = rateOverTime(timer / maxTime) * rate;
+    pSys->rate = rateOverTime(timer / maxTime) * rate;
     attract(timer < maxTime);
 }

@@ -7,14 +7,13 @@ COMPONENT(VignetteControl, Component,
           FIELDS(damageColor, coreIntensity, baseSmoothness, damageSineSpeed, damageSineStrength,
                  weightedSineCurve, damageVignetteOn) CALLS(DamageFlash))
 
-void VignetteControl::onStart() { settings = object().get<Vignette>(); }
+void VignetteControl::onStart() { need(*this, settings); }
 
 void VignetteControl::LerpTo(Colour target, float intensity, float smoothness, float tween) {
     targetColor = target;
     targetIntensity = intensity;
     lerp = tween;
     didLerp = true;
-    if (!settings) return;
     settings->colour = blend(baseColor, target, tween);
     settings->intensity = blend(baseIntensity, intensity, tween);
     settings->smoothness = blend(baseSmoothness, smoothness, tween);
@@ -46,7 +45,6 @@ void VignetteControl::SetPlayerHP(int hp) {
 void VignetteControl::onFrame() {
     if (!std::exchange(didLerp, false)) lerp = std::max(lerp - Clock::frameTime(), 0.0f);
     if (damageVignetteOn) updatePulse();
-    if (!settings) return;
     constexpr float flashIntensity = 0.45f;
     countDown(timer, Clock::frameTime());
     const float flash = timer > 0 ? timer / maxTime : 0;

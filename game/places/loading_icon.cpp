@@ -10,8 +10,7 @@ COMPONENT(SceneLoader, Component, FIELDS(sceneName) CALLS(LoadScene))
 void LoadingIcon::onCreate() { instance = this; }
 
 void LoadingIcon::onStart() {
-    icon = object().getInChildren<Image>();
-    if (!icon) return;
+    need(*this, icon);
     icon->setEnabled(show);
     icon->colour = iconColor = Colour::white;
 }
@@ -40,7 +39,7 @@ void LoadingIcon::checkColour() {
 }
 
 void LoadingIcon::onFrame() {
-    if (!icon || !icon->isEnabled()) return;
+    if (!icon->isEnabled()) return;
     if (alpha >= 1) {
         sineWave += Clock::unscaledFrameTime() * 0.5f;
         if (sineWave >= 1) sineWave -= 1;

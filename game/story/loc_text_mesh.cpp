@@ -16,7 +16,7 @@ COMPONENT(LocTextMesh, Component,
 // --- LocTextMesh
 
 void LocTextMesh::onStart() {
-    text = object().get<Text>();
+    need(*this, text);
     startScale = object().localScale();
     check();
 }
@@ -40,7 +40,7 @@ void LocTextMesh::waitForChange() {
 }
 
 void LocTextMesh::check() {
-    if (!text || locId.empty()) return setEnabled(false);
+    if (locId.empty()) return setEnabled(false);
     if (!DialogueManager::instance) return;
     currentLanguage = DialogueManager::GetCurrentLanguage();
     scaleForScript();

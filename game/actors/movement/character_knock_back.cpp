@@ -4,7 +4,7 @@
 
 COMPONENT(CharacterKnockBack, Component, FIELDS(externalVelocityCurve))
 
-void CharacterKnockBack::onStart() { control = object().get<CharacterMovementControl>(); }
+void CharacterKnockBack::onStart() { need(*this, control); }
 
 void CharacterKnockBack::ApplyExternalVelocity(Vec3 vector, float time, const Curve& curve) {
     if (time <= 0) return;
@@ -19,5 +19,5 @@ void CharacterKnockBack::onStep() {
     const float share = curve(1 - externalVelocityTimer / externalVelocityMaxTime);
     const bool isOver = countDown(externalVelocityTimer, Clock::stepTime);
     externalForceVelocity = isOver ? Vec3(0) : externalVelocityVector * share;
-    if (control) control->SetExternalVelocity(externalForceVelocity);
+    control->SetExternalVelocity(externalForceVelocity);
 }

@@ -10,15 +10,14 @@
 COMPONENT(IceController, Component, FIELDS(lerpSpeed, slipFactor, checkTimerInterval, wallDistance))
 
 void IceController::onStart() {
-    groundSensor = object().get<GroundSensor>();
-    movement = object().get<CharacterMovementControl>();
+    need(*this, groundSensor, movement);
     dashing = object().get<DashPower>();
 }
 
 void IceController::onStep() {
     checkGround();
     const bool pulled = std::exchange(hookshotting, false);
-    if (!groundSensor || !groundSensor->IsOnGround()) return;
+    if (!groundSensor->IsOnGround()) return;
     const bool rolls = dashing && dashing->IsDashing();
     publicIsOnIce = !rolls && !pulled && groundMaterial == "Ice";
     if (publicIsOnIce)
@@ -32,7 +31,7 @@ void IceController::checkGround() {
     if (checkTimer > 0) return;
     checkTimer = checkTimerInterval;
     groundMaterial.clear();
-    if (!groundSensor || !Globals::instance) return;
+    if (!Globals::instance) return;
     const Vec3 from = object().position() + axis::up * groundSensor->heightStartOffset;
     const auto floor = physics::ray(from, -axis::up, groundSensor->raycastDistance,
                                     Globals::instance->solidLayers);
@@ -47,7 +46,6 @@ bool IceController::IsIce(std::string_view material) {
 void IceController::slide() {
     constexpr float takeOver = 1.66f;
     constexpr float friction = 0.98339f;  // a step
-    if (!movement) return;
     if (!onIce) {
         onIce = true;
         iceVelocity = flat(movement->GetVelocity());
@@ -74,13 +72,12 @@ void IceController::SetVelocity(Vec3 vel) {
     if (!onIce && groundMaterial != "Ice") return;
     onIce = true;
     iceVelocity = flat(vel);
-    if (movement) movement->SetSlipVelocity(iceVelocity);
+    movement->SetSlipVelocity(iceVelocity);
 }
 
 void IceController::SetOffIce() {
     onIce = false;
     iceVelocity = Vec3(0);
-    if (!movement) return;
     movement->SetSlipVelocity(Vec3(0));
     movement->SetSlipFactor(0);
 }

@@ -13,12 +13,7 @@ COMPONENT(ChargeDashPower, Component,
           FIELDS(speedMultiplier, particles, chargeTime) CALLS(Charge, Release, EndDash))
 
 void ChargeDashPower::onStart() {
-    movement = object().get<CharacterMovementControl>();
-    body = object().get<Body>();
-    animationControl = object().getInChildren<PlayerAnimation>();
-    feathers = object().getInChildren<FeatherParticleController>();
-    lookIk = object().getInChildren<AILookAtIK>();
-    if (!movement) return;
+    need(*this, movement, animationControl, lookIk, body, feathers);
     baseSpeed = movement->maxSpeed;
     baseFriction = movement->slowDownMultiplier;
 }
@@ -27,8 +22,8 @@ void ChargeDashPower::Charge() {
     constexpr float showsFrom = 0.2f;
     charge = std::min(1.0f, charge + Clock::frameTime() / chargeTime);
     if (charge > showsFrom) {
-        if (animationControl) animationControl->SetBool("prep_fly", true);
-        if (movement) movement->maxSpeed = baseSpeed * (1 - charge);
+        animationControl->SetBool("prep_fly", true);
+        movement->maxSpeed = baseSpeed * (1 - charge);
     }
     lookAtDirection(charge);
 }
@@ -37,32 +32,27 @@ void ChargeDashPower::Release() {
     constexpr float enough = 0.9f;
     constexpr float startBurst = 2;
     constexpr float flightFriction = 0.95f;
-    if (charge < enough || !movement) return EndDash();
-    if (lookIk) lookIk->SetWeight(0);
+    if (charge < enough) return EndDash();
+    lookIk->SetWeight(0);
     isDashing = true;
     charge = 0;
     burstMultiplier = startBurst;
-    if (animationControl) {
-        animationControl->SetBool("prep_fly", false);
-        animationControl->SetFlying(true);
-    }
+    animationControl->SetBool("prep_fly", false);
+    animationControl->SetFlying(true);
     movement->maxSpeed = burstMultiplier * speedMultiplier * baseSpeed;
     const Vec3 way = unit(Buttons::LocalAxis3());
     ScreenShake::ShakeVector(Vec2(way), 20, 8, -1);
     movement->SetVelocity(way * movement->maxSpeed * burstMultiplier);
-    if (body) body->setVelocity(movement->velocity);
+    body->setVelocity(movement->velocity);
     movement->slowDownMultiplier = flightFriction;
 }
 
 void ChargeDashPower::EndDash() {
-    if (animationControl) {
-        animationControl->SetFlying(false);
-        animationControl->SetBool("prep_fly", false);
-    }
-    if (lookIk) lookIk->SetWeight(0);
+    animationControl->SetFlying(false);
+    animationControl->SetBool("prep_fly", false);
+    lookIk->SetWeight(0);
     isDashing = false;
     charge = 0;
-    if (!movement) return;
     movement->slowDownMultiplier = baseFriction;
     movement->maxSpeed = baseSpeed;
 }
@@ -74,7 +64,6 @@ bool ChargeDashPower::ShowWeapon() const {
 
 void ChargeDashPower::onStep() {
     constexpr float walkAcceleration = 3.5f, walkFriction = 0.8f;
-    if (!movement) return;
     if (isDashing) return fly();
     movement->acceleration = walkAcceleration;
     movement->slowDownMultiplier = walkFriction;
@@ -87,12 +76,12 @@ void ChargeDashPower::fly() {
     constexpr float shortestStep = 0.35f;  // less than this: something is in the way
     constexpr float burstLoss = 2;         // a second
     if (particles) particles->ratePerUnit = trailRate;
-    if (feathers) feathers->Emit(0.2f, 0.4f, 0.6f);
+    feathers->Emit(0.2f, 0.4f, 0.6f);
     movement->acceleration = flightAcceleration;
     movement->slowDownMultiplier = flightFriction;
 
     const float moved = distance(object().position(), std::exchange(oldPos, object().position()));
-    const bool isSlow = (body && glm::length(body->velocity()) < baseSpeed) || moved < shortestStep;
+    const bool isSlow = glm::length(body->velocity()) < baseSpeed || moved < shortestStep;
     if (burstMultiplier > 1) {
         burstMultiplier = std::max(1.0f, burstMultiplier - burstLoss * Clock::stepTime);
         movement->maxSpeed = burstMultiplier * speedMultiplier * baseSpeed;
@@ -104,8 +93,7 @@ void ChargeDashPower::fly() {
 
 void ChargeDashPower::lookAtDirection(float power) {
     constexpr float meant = 0.1f, farAhead = 4;
-    if (!lookIk) lookIk = object().getInChildren<AILookAtIK>();
-    const Vec3 input = movement ? movement->GetInputVector() : Vec3(0);
-    if (!lookIk || glm::length(input) <= meant) return;
+    const Vec3 input = movement->GetInputVector();
+    if (glm::length(input) <= meant) return;
     lookIk->LookAt(object().position() + axis::up + unit(input) * farAhead, power);
 }

@@ -24,7 +24,7 @@ bool owns(std::string_view item) {
 }  // namespace
 
 void DashPower::onStart() {
-    control = object().get<CharacterMovementControl>();
+    need(*this, control);
     groundSensor = object().get<GroundSensor>();
     inputLock = object().get<InputLock>();
     weapon = object().get<WeaponControl>();
@@ -45,9 +45,7 @@ void DashPower::CheckUpgrade() {
     if (animationControl) animationControl->SetFloat("rollspeed", upgradedAnimationSpeed);
 }
 
-void DashPower::Dash() {
-    if (control) Dash(control->GetInputVector());
-}
+void DashPower::Dash() { Dash(control->GetInputVector()); }
 
 void DashPower::Dash(Vec3 inVec) {
     constexpr float meant = 0.1f;
@@ -67,7 +65,7 @@ void DashPower::Dash(Vec3 inVec) {
     if (animationControl) animationControl->Dash();
     if (inputLock) inputLock->Lock(maxDashTime);
     if (weapon) weapon->Cancel();
-    if (control) control->UpdateRotation(1, inVec, 180);
+    control->UpdateRotation(1, inVec, 180);
 
     rollFlag = true;
     dashTimer = maxDashTime;
@@ -86,9 +84,8 @@ void DashPower::updateDash() {
     const float haste = Inventory::GetRollSpeedModifier();
     cooldownTimer = cooldownTime * haste;
     const bool isOver = countDown(dashTimer, Clock::stepTime);
-    if (control)
-        control->SetVelocity(dashVector * dashSpeed * speedTween(GetDashPercent()) * haste,
-                             !followsGround());
+    control->SetVelocity(dashVector * dashSpeed * speedTween(GetDashPercent()) * haste,
+                         !followsGround());
     if (isOver) endDash();
 }
 
@@ -108,8 +105,7 @@ void DashPower::endDash() {
     cooldownTimer = cooldownTime;
     clearBuffer();
     // On ice the roll goes over into a slide at walking speed.
-    if (iceControl && control)
-        iceControl->SetVelocity(unit(control->GetVelocity()) * control->getMaxSpeed());
+    if (iceControl) iceControl->SetVelocity(unit(control->GetVelocity()) * control->getMaxSpeed());
 }
 
 void DashPower::TryBuffer() {

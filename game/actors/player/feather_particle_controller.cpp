@@ -4,10 +4,10 @@
 
 COMPONENT(FeatherParticleController, Component)
 
-void FeatherParticleController::onStart() { feathers = object().get<ParticleSystem>(); }
+void FeatherParticleController::onStart() { need(*this, feathers); }
 
 void FeatherParticleController::Emit(float lowVal, float highVal, float seconds) {
-    if (feathers) feathers->ratePerUnit = chance().range(lowVal, highVal);
+    feathers->ratePerUnit = chance().range(lowVal, highVal);
     maxTime = seconds;
 }
 
@@ -16,6 +16,6 @@ void FeatherParticleController::onFrame() {
 }
 
 void FeatherParticleController::Stop() {
-    if (feathers) feathers->ratePerUnit = 0;
+    feathers->ratePerUnit = 0;
     maxTime = 0;
 }

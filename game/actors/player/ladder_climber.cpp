@@ -13,9 +13,7 @@
 COMPONENT(LadderClimber, Component, FIELDS(climbSpeed))
 
 void LadderClimber::onStart() {
-    body = object().get<Body>();
-    control = object().get<CharacterMovementControl>();
-    anim = object().getInChildren<PlayerAnimation>();
+    need(*this, control, anim, body);
     for (SphereCollider* collider : object().getAll<SphereCollider>())
         spheres.push_back({collider, collider->radius, collider->centre});
 }
@@ -67,8 +65,8 @@ void LadderClimber::startClimb() {
     if (!mayGrab()) return;
     startClimbTimer = firstPull;
     isClimbing = true;
-    if (control) control->setEnabled(false);
-    if (anim) anim->StartClimb();
+    control->setEnabled(false);
+    anim->StartClimb();
     currentLadder->StartedToClimb();
     shrinkColliders();
     SoundEngine::Event("LadderGrab", &object());
@@ -82,7 +80,7 @@ float LadderClimber::phaseAt(float height) {
 
 /// Hands and feet keep hold where he is drawn, also between two steps.
 void LadderClimber::onFrame() {
-    if (isClimbing && !climbingOffTop && anim)
+    if (isClimbing && !climbingOffTop)
         anim->SetClimbFrame(phaseAt(physics::drawnPose(object()).position.y));
 }
 
@@ -90,7 +88,7 @@ void LadderClimber::climb() {
     constexpr float safeTime = 0.1f;
     constexpr float meant = 0.1f;
     constexpr float ground = 0.1f;  // above the ladder's foot
-    if (!PlayerGlobal::instance || !body) return;
+    if (!PlayerGlobal::instance) return;
     PlayerGlobal::instance->SetInvul(safeTime);
     PlayerGlobal::instance->SetImmovable(true);
 
@@ -104,7 +102,7 @@ void LadderClimber::climb() {
         go(Way::down);
     else
         go(Way::still);
-    if (anim) anim->SetClimbDir(directionTween);
+    anim->SetClimbDir(directionTween);
     soundStep(phaseAt(object().position().y));
     if (climbingDir == Way::down &&
         object().position().y <= currentLadder->object().position().y + ground)
@@ -147,7 +145,7 @@ void LadderClimber::StartClimbOffTop() {
     climbingOffTop = true;
     if (!PlayerGlobal::instance) return;
     PlayerGlobal::instance->PauseInput(*this);
-    if (anim) anim->ClimbOffTopOfLadder(true);
+    anim->ClimbOffTopOfLadder(true);
     PlayerGlobal::instance->SetLastInput(exitVector);
 }
 
@@ -156,16 +154,16 @@ void LadderClimber::StartClimbOffTop() {
 void LadderClimber::letGo() {
     if (PlayerGlobal::instance) PlayerGlobal::instance->SetImmovable(false);
     isClimbing = climbingOffTop = false;
-    if (control) control->setEnabled(true);
-    if (anim) anim->EndClimb();
+    control->setEnabled(true);
+    anim->EndClimb();
     restoreColliders();
 }
 
 /// The ladder was lost, as a rule over its top.
 void LadderClimber::endClimb() {
     letGo();
-    if (body) body->setVelocity(exitVector);
-    if (anim) anim->ClimbOffTopOfLadder(false);
+    body->setVelocity(exitVector);
+    anim->ClimbOffTopOfLadder(false);
     if (!PlayerGlobal::instance) return;
     PlayerGlobal::instance->SetLastInput(exitVector);
     PlayerGlobal::instance->UnPauseInput(*this);

@@ -23,21 +23,17 @@ bool isSureFooted() {
 void PlayerMovementControl::onStart() {
     constexpr float faintest = 0.01f;
     CharacterMovementControl::onStart();
-    weapon = object().get<WeaponControl>();
-    dashPower = object().get<DashPower>();
+    need(*this, body, weapon, dashPower);
     if (glm::length(lastInput) <= faintest) TakeFacingAsInput();
 }
 
 void PlayerMovementControl::onStep() {
     CharacterMovementControl::onStep();
-    if (body)
-        SoundEngine::SetFloat("PlayerAnimationSpeed",
-                              glm::length(body->velocity()) / getMaxSpeed());
+    SoundEngine::SetFloat("PlayerAnimationSpeed", glm::length(body->velocity()) / getMaxSpeed());
 }
 
 bool PlayerMovementControl::CanLimitVelocity() {
-    return !(weapon && weapon->IsAttacking()) && !(dashPower && dashPower->IsDashing()) &&
-           limitVelocityToMaxSpeed;
+    return !weapon->IsAttacking() && !dashPower->IsDashing() && limitVelocityToMaxSpeed;
 }
 
 Vec3 PlayerMovementControl::GetInputVector() {

@@ -24,18 +24,11 @@ constexpr float fallSpeed = 70;
 
 }  // namespace
 
-void PlungingAttack::onStart() {
-    anim = object().getInChildren<Animator>();
-    sensor = object().get<GroundSensor>();
-    movement = object().get<CharacterMovementControl>();
-    feathers = object().getInChildren<FeatherParticleController>();
-    dashPower = object().get<DashPower>();
-    body = object().get<Body>();
-}
+void PlungingAttack::onStart() { need(*this, movement, dashPower, anim, feathers, sensor, body); }
 
 bool PlungingAttack::canDoPlunge() const {
     constexpr float lowest = 3;  // above the ground
-    return !isPlunging && movement && Globals::instance &&
+    return !isPlunging && Globals::instance &&
            !physics::ray(object().position(), -axis::up, lowest, Globals::instance->solidLayers);
 }
 
@@ -46,19 +39,19 @@ void PlungingAttack::Plunge() {
     currentSewer = nullptr;
     logInfo("Plunge");
     SoundEngine::Event("PlungingAttackStart", &object());
-    if (dashPower) dashPower->CancelRoll();
+    dashPower->CancelRoll();
     isPlunging = true;
     movement->SetVelocity(Vec3(0), true);
     if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput(*this);
-    if (anim) anim->setTrigger("plunge");
+    anim->setTrigger("plunge");
     timer = hangTime;
-    if (feathers) feathers->Emit(0.2f, 0.4f, feathersTime);
+    feathers->Emit(0.2f, 0.4f, feathersTime);
     plungingCancelTimer = 0;
     heldSteps = 0;
 }
 
 void PlungingAttack::DoPlunge() {
-    if (!isPlunging || !movement) return;
+    if (!isPlunging) return;
     timer = 0;
     movement->SetVerticalSpeed(fallSpeed);
 }
@@ -70,12 +63,12 @@ void PlungingAttack::onStep() {
     if (!isPlunging) return;
     fall();
     if (landingTimer > 0) return;
-    if (sensor && sensor->IsOnGround()) return impact();
+    if (sensor->IsOnGround()) return impact();
     if (isHeldUp()) return landOnHead();
     plungingCancelTimer += Clock::stepTime;
     if (plungingCancelTimer <= longest) return;
     logInfo("Cancel plunging attack");
-    if (feathers) feathers->Stop();
+    feathers->Stop();
     Stop();
 }
 
@@ -83,7 +76,7 @@ void PlungingAttack::onStep() {
 bool PlungingAttack::isHeldUp() {
     constexpr float slow = fallSpeed / 10;
     constexpr int surely = 3;
-    const bool isSlow = timer <= 0 && body && -body->velocity().y < slow;
+    const bool isSlow = timer <= 0 && -body->velocity().y < slow;
     heldSteps = isSlow ? heldSteps + 1 : 0;
     return heldSteps >= surely;
 }
@@ -92,17 +85,17 @@ bool PlungingAttack::isHeldUp() {
 void PlungingAttack::landOnHead() {
     constexpr float blend = 0.02f;
     impact();
-    if (anim) anim->crossFade("PlungeLand", blend);
+    anim->crossFade("PlungeLand", blend);
 }
 
 void PlungingAttack::hang() {
-    if (timer <= 0 || !movement) return;
+    if (timer <= 0) return;
     movement->SetVerticalSpeed(countDown(timer, Clock::stepTime) ? fallSpeed : 0);
 }
 
 void PlungingAttack::fall() {
     constexpr float pull = 4;  // a second, to the middle of a grate
-    if (body) body->setVelocity({0, body->velocity().y, 0});
+    body->setVelocity({0, body->velocity().y, 0});
     if (!currentSewer) {
         const auto below =
             physics::ray(object().position(), -axis::up, fallSpeed * Clock::stepTime);
@@ -123,7 +116,7 @@ void PlungingAttack::impact() {
     constexpr float landingTime = 1;
     constexpr float enchantDamage = 1, enchantRange = 12;
     SoundEngine::Event("PlungingAttackLand", &object());
-    if (feathers) feathers->Stop();
+    feathers->Stop();
     landingTimer = landingTime;
     ScreenShake::ShakeXY(4, 20, 12, 0);
     rumble(1, 0.5f, RumbleShake::RumbleCurve::Fast);
@@ -176,7 +169,7 @@ void PlungingAttack::HolsterWeapon() {
 }
 
 void PlungingAttack::Stop() {
-    if (movement) movement->SetVerticalSpeed(0);
+    movement->SetVerticalSpeed(0);
     if (!isPlunging) return;
     timer = landingTimer = 0;
     finish();

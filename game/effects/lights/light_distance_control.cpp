@@ -10,8 +10,8 @@ COMPONENT(LightFlicker, LightDistanceControl,
                  forceLightFreqOverride, lerpSpeed) CALLS(flicker))
 
 void LightDistanceControl::onStart() {
-    lightSource = object().get<Light>();
-    if (lightSource) thisIntensity = lightSource->intensity;
+    need(*this, lightSource);
+    thisIntensity = lightSource->intensity;
 }
 
 void LightDistanceControl::onFrame() {
@@ -22,14 +22,12 @@ void LightDistanceControl::onFrame() {
 void LightDistanceControl::checkDistance() {
     const auto* rig = CameraMovementControl::instance.get();
     if (!rig) return;
-    if (!lightSource) return setEnabled(false);
     const float away = distance(rig->object().position(), object().position());
     const float bright = std::max(lightSource->range, fadeDistance);
     distanceMultiplier = clamp01(1 - (away - bright) / baseRadius);
 }
 
 void LightDistanceControl::applyIntensity(float intensity) {
-    if (!lightSource) return;
     lightSource->intensity = distanceMultiplier * intensity;
     lightSource->setEnabled(distanceMultiplier > 0);
 }
@@ -39,7 +37,6 @@ void LightDistanceControl::applyIntensity(float intensity) {
 void LightFlicker::onFrame() {  // instead of the base's: its intensity wavers
     timer -= Clock::frameTime();
     if (timer <= 0) flicker();
-    if (!lightSource) return setEnabled(false);
     const float share = Clock::frameTime() * lerpSpeed;
     lightSource->range = blend(lightSource->range, newRange, share);
     checkDistance();

@@ -25,13 +25,13 @@ void LightWobbler::onStep() {
 }
 
 void ForestLight::onStart() {
-    lightSource = object().get<Light>();
+    need(*this, lightSource);
     timer = offsetTime * wholeTurn;
 }
 
 void ForestLight::onFrame() {
     timer = repeat(timer - Clock::frameTime() * speed, wholeTurn);
-    if (lightSource) lightSource->intensity = intensity + intensityVariation * std::sin(timer);
+    lightSource->intensity = intensity + intensityVariation * std::sin(timer);
 }
 
 void ScrollLight::onFrame() {
@@ -40,7 +40,7 @@ void ScrollLight::onFrame() {
 
 // --- NeonFlicker
 
-void NeonFlicker::onStart() { mesh = object().get<Drawable>(); }
+void NeonFlicker::onStart() { need(*this, mesh); }
 
 void NeonFlicker::onFrame() {
     timer -= Clock::frameTime();
@@ -68,5 +68,5 @@ void NeonFlicker::off() {
 }
 
 void NeonFlicker::shine(float intensity) {
-    if (mesh) mesh->properties.set("_EmissionColor", color * intensity);
+    mesh->properties.set("_EmissionColor", color * intensity);
 }

@@ -59,6 +59,7 @@ void CrackSeal::shrink() {
 void PulseCrack::onStart() {
     for (MeshRenderer* one : object().getAllInChildren<MeshRenderer>()) renderers.push_back(one);
     root = object().child(0);
+    need(*this, root);
 }
 
 void PulseCrack::Trigger() {
@@ -100,5 +101,5 @@ void PulseCrack::tremble() {
     constexpr float rise = 5, reach = 0.04f;  // seconds; units
     endTween = std::min(endTween + Clock::frameTime() / rise, 1.0f);
     const auto some = [] { return looks().range(-1.0f, 1.0f); };
-    if (root) root->setLocalPosition(Vec3(some(), some(), some()) * endTween * reach);
+    root->setLocalPosition(Vec3(some(), some(), some()) * endTween * reach);
 }

@@ -38,11 +38,11 @@ void DragSoul::onStep() {
     }
 }
 
-void SoulSphere::onStart() { mRend = object().get<Drawable>(); }
+void SoulSphere::onStart() { need(*this, mRend); }
 
 void SoulSphere::onFrame() {
     timer += Clock::frameTime() * oscSpeed;
     angle = repeat(angle + Clock::frameTime() * rotateSpeed, 360);
-    if (mRend) mRend->properties.set("_DissolveAmount", baseDissolve + std::sin(timer) * oscAmount);
+    mRend->properties.set("_DissolveAmount", baseDissolve + std::sin(timer) * oscAmount);
     object().setLocalRotation(turnAbout(rotateAxis, angle));
 }

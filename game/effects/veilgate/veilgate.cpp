@@ -56,11 +56,11 @@ void Veilgate::showBox(float alpha) {
 
 // --- VeilgateCracked
 
-void VeilgateCracked::onStart() { lines = object().get<LineRenderer>(); }
+void VeilgateCracked::onStart() { need(*this, lines); }
 
 void VeilgateCracked::onFrame() {
     timer -= Clock::frameTime();
-    if (timer >= 0 || maxPoints <= 1 || !lines) return;
+    if (timer >= 0 || maxPoints <= 1) return;
     timer = updateFreq;
     lines->points.resize(std::size_t(maxPoints));
     const Vec3 foot = object().position() - axis::up * height / 2.0f;
@@ -75,7 +75,7 @@ void VeilgateCracked::onFrame() {
 // --- VeilgateOpener
 
 void VeilgateOpener::onStart() {
-    thisLight = object().getInChildren<Light>();
+    need(*this, thisLight);
     Trigger();
 }
 
@@ -83,7 +83,7 @@ void VeilgateOpener::Trigger() {
     surroundings().ambient = Colour::black;
     for (const Ref<Light>& light : lights)
         if (light) light->setEnabled(false);
-    if (thisLight) thisLight->setEnabled(true);
+    thisLight->setEnabled(true);
     ScreenShake::ShakeXY(4, 20, 20, 0);
     if (PostprocessingControl::instance) PostprocessingControl::instance->SetChromaticValue(1);
 }

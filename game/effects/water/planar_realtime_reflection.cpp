@@ -47,19 +47,18 @@ void PlanarRealtimeReflection::SetGameConfigReflections(bool value) {
 }
 
 void PlanarRealtimeReflection::onStart() {
-    theRenderer = object().get<Drawable>();
+    need(*this, theRenderer);
     SetReflectionValue(alwaysOn || titleScreen ? 1 : 0);
 }
 
 void PlanarRealtimeReflection::SetReflectionValue(float v) {
     constexpr float seen = 0.01f;
     isEnabled = v > seen;
-    if (theRenderer) theRenderer->properties.set("_ReflectTween", v);
+    theRenderer->properties.set("_ReflectTween", v);
 }
 
 bool PlanarRealtimeReflection::reflects() const {
-    return isEnabled && theRenderer && theRenderer->isActive() &&
-           (configReflections || alwaysOn || titleScreen);
+    return isEnabled && theRenderer->isActive() && (configReflections || alwaysOn || titleScreen);
 }
 
 void PlanarRealtimeReflection::onDisable() {

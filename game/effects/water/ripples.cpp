@@ -85,7 +85,7 @@ void RippleSpawner::ring(Vec3 place, float stillness) {
 // --- Ripple
 
 void Ripple::onStart() {
-    meshRenderer = object().get<Drawable>();
+    need(*this, meshRenderer);
     object().setLocalRotation(fromEuler({90, looks().range(0.0f, wholeTurn), 0}));
     startScale = object().localScale();
     const float size = looks().range(0.8f, 1.2f) * mainScale;
@@ -102,7 +102,6 @@ void Ripple::onFrame() {
     }
     const float spread = expandTween(tween);
     object().setLocalScale(blend(startScale, fullScale, spread));
-    if (!meshRenderer) return;
     meshRenderer->properties.set(cutoff, 1 - visible * (1 - spread));
     if (const Colour* colour = waterColour()) meshRenderer->properties.set(colourName, *colour);
 }
@@ -127,14 +126,14 @@ void RippleGenerator::onFrame() {
 // --- SingleRipple
 
 void SingleRipple::onStart() {
-    surface = object().getInChildren<Drawable>();
-    if (surface) surface->properties.set("_Cutoff", 1);
+    need(*this, surface);
+    surface->properties.set("_Cutoff", 1);
 }
 
 void SingleRipple::onFrame() {
     constexpr float appearing = 0.1f, least = 0.05f;
     offset += Clock::frameTime() / lifetime;
     fadeIn = std::max(fadeIn - Clock::frameTime() / appearing, 0.0f);
-    if (surface) surface->properties.set("_Cutoff", std::max(offset + fadeIn, least));
+    surface->properties.set("_Cutoff", std::max(offset + fadeIn, least));
     if (offset >= 1) object().destroy();
 }

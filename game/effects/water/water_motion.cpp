@@ -20,14 +20,13 @@ COMPONENT(InteractionHolder, Component)
 // --- FoamControl
 
 void FoamControl::onStart() {
-    surface = object().get<Drawable>();
+    need(*this, surface);
     offset = {looks().value(), looks().value()};
 }
 
 void FoamControl::onFrame() {
     offset.x = repeat(offset.x + Clock::frameTime() * xSpeed, 1);
     offset.y = repeat(offset.y + Clock::frameTime() * ySpeed, 1);
-    if (!surface) return;
     surface->properties.set("_SliceGuideOffset", offset);
     surface->properties.set("_Power", std::min(power, 1.0f));
 }
@@ -77,7 +76,7 @@ void BigSplasher::onFrame() {
 // --- What floats
 
 void BouyMover::onStart() {
-    body = object().get<Body>();
+    need(*this, body);
     auto* anim = object().getInChildren<Animator>();
     if (!anim) return;
     anim->setFloat("offset", looks().value());
@@ -86,7 +85,7 @@ void BouyMover::onStart() {
 
 void BouyMover::onStep() {
     constexpr float kept = 0.9f;  // of its turn, each step
-    if (body) body->setAngularVelocity(body->angularVelocity() * kept);
+    body->setAngularVelocity(body->angularVelocity() * kept);
 }
 
 void InteractionHolder::onFrame() {

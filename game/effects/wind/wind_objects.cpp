@@ -29,25 +29,23 @@ void WindObject::onFrame() {
 
 void FlagControl::onStart() {
     constexpr float latest = 1.6f;
-    anim = object().getInChildren<Animator>();
-    if (anim) anim->setFloat("offset", looks().range(0.0f, latest));
+    need(*this, anim);
+    anim->setFloat("offset", looks().range(0.0f, latest));
 }
 
 void FlagControl::onFrame() {
     constexpr int still = 3;  // the animator's layer
     WindObject::onFrame();
-    if (!anim) return;
     anim->setLayerWeight(still, 1 - useWindStrength);
     anim->setFloat("noise", windNoise * looks().range(0.8f, 1.2f));
 }
 
 // --- WindAnimationObject
 
-void WindAnimationObject::onStart() { anim = object().get<Animator>(); }
+void WindAnimationObject::onStart() { need(*this, anim); }
 
 void WindAnimationObject::onFrame() {  // instead of WindObject's: it asks no wind, and never turns
     const bool isNight = LightNight::nightTime;
-    if (!anim) return;
     if (turnOffAnimsAtNight && std::exchange(night, isNight) != isNight) anim->setEnabled(!isNight);
     if (anim->isEnabled()) anim->setFloat("wind_strength", isNight ? nightWind : dayWind);
 }
@@ -55,11 +53,9 @@ void WindAnimationObject::onFrame() {  // instead of WindObject's: it asks no wi
 // --- CardinalWindObject
 
 void CardinalWindObject::onStart() {
-    anim = object().get<Animator>();
-    if (anim) {
-        anim->setFloat("speed", looks().range(minAnimSpeed, maxAnimSpeed));
-        anim->keepStateWhenOff = true;
-    }
+    need(*this, anim);
+    anim->setFloat("speed", looks().range(minAnimSpeed, maxAnimSpeed));
+    anim->keepStateWhenOff = true;
     dBone = object().get<SpringBone>();
     if (dBone) dBoneDampTarget = dBone->damping;
 }
@@ -81,7 +77,7 @@ void CardinalWindObject::onFrame() {  // instead of WindObject's: its animator t
 
 void CardinalWindObject::bend() {
     const WindControl* wind = WindControl::instance.get();
-    if (!wind || !anim) return;
+    if (!wind) return;
     if (rotateToWind) {
         const float from = wind->object().eulerAngles().y - 180;
         const Vec3 way = direction(offsetAngle - from + object().eulerAngles().y);

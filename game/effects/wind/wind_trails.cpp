@@ -91,9 +91,9 @@ void WindEffectSpawner::onFrame() {
 // --- DustRolling
 
 void DustRolling::onStart() {
-    particles = object().get<ParticleSystem>();
+    need(*this, particles);
     windVector = object().forward();
-    if (particles) particles->wind = flat(windVector);
+    particles->wind = flat(windVector);
 }
 
 void DustRolling::onFrame() {
@@ -101,7 +101,7 @@ void DustRolling::onFrame() {
     windVector = windOr(windVector);
     const bool emits = timer < maxTime;
     timer += Clock::frameTime();
-    if (emits && particles) {
+    if (emits) {
         particles->wind = flat(windVector) * speed;
         particles->rate = maxEmissionRate * (1 + timer / maxTime);
         if (timer >= maxTime) particles->stop();

@@ -133,6 +133,8 @@ std::string GameConsoleLog::GetInput(int index, bool inverseIndex) {
 
 // --- GameConsoleInput
 
+void GameConsoleInput::onStart() { need(*this, field); }
+
 void GameConsoleInput::onCreate() {
     if (!instance) instance = this;
     field = object().get<TextField>();
@@ -143,7 +145,6 @@ void GameConsoleInput::SetText(const std::string& line) {
 }
 
 void GameConsoleInput::onFrame() {
-    if (!field) return;
     field->Activate();
     if (olderKey.hasCome()) recall(1);
     if (newerKey.hasCome()) recall(-1);

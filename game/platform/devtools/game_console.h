@@ -67,6 +67,7 @@ public:
 
     static void SetText(const std::string& line);
 
+    void onStart() override;
     void onCreate() override;
     void onFrame() override;
 

@@ -50,11 +50,11 @@ void Pothead::onFrame() {
 
 // --- PotheadTank
 
-void PotheadTank::onStart() { theLight = object().getInChildren<Light>(true); }
+void PotheadTank::onStart() { need(*this, theLight); }
 
 void PotheadTank::onFrame() {
     constexpr float lightPerWidth = 25;
-    if (theLight) theLight->range = object().localScale().x * lightPerWidth;
+    theLight->range = object().localScale().x * lightPerWidth;
     if (!go) return;
     tween += Clock::unscaledFrameTime() / maxTime;
     const float width = scaleCurveX(tween);
@@ -115,10 +115,9 @@ void HallCrow::smoke(float time) {
 
 // --- BardControl
 
-void BardControl::onStart() { lookIk = object().get<AILookAtIK>(); }
+void BardControl::onStart() { need(*this, lookIk); }
 
 void BardControl::Anim_LookAtPoint(float lookTime) {
-    if (!lookIk) return;
     if (timer <= 0) {  // what he looks at in a glance is no habit
         baseTarget = lookIk->GetLookTarget();
         alwaysLookPlayer = lookIk->alwaysLookAtPlayer;
@@ -129,7 +128,7 @@ void BardControl::Anim_LookAtPoint(float lookTime) {
 }
 
 void BardControl::onFrame() {
-    if (!countDown(timer, Clock::frameTime()) || !lookIk) return;
+    if (!countDown(timer, Clock::frameTime())) return;
     lookIk->SetLookTargetLerped(baseTarget.get(), false);
     lookIk->alwaysLookAtPlayer = alwaysLookPlayer;
 }

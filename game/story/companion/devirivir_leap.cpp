@@ -19,7 +19,7 @@ COMPONENT(DevirivirUzivorozJumper, DevirivirUzivorozLeap,
 // --- The leap
 
 void DevirivirUzivorozLeap::onStart() {
-    anim = object().get<Animator>();
+    need(*this, anim);
     dBone = object().get<SpringBone>();
     if (dBone) dBone->setEnabled(false);
     startScale = object().localScale();
@@ -30,7 +30,7 @@ void DevirivirUzivorozLeap::leap() {
     transitionTimer = 0;
     isFlying = true;
     startPos = object().position();
-    if (anim) anim->setTrigger("jump");
+    anim->setTrigger("jump");
     SoundEngine::Event("ZezeduvudJump", &object());
     if (dBone) dBone->setEnabled(true);
 }
@@ -80,7 +80,7 @@ bool DevirivirUzivorozStarter::canUse() {
 void DevirivirUzivorozStarter::SpeechStarted() {
     if (!canUse()) return;
     isAwake = true;
-    if (anim) anim->setTrigger("wake");
+    anim->setTrigger("wake");
 }
 
 void DevirivirUzivorozStarter::SpeechComplete() {

@@ -9,21 +9,19 @@ COMPONENT(NPCIKControl, Component,
               CALLS(LookAtPlayer, SetWeight, PlaySound))
 
 void NPCIKControl::onStart() {
-    solver = object().get<LookAtSolver>();
+    need(*this, solver);
     lookTarget = &createObject("_PLAYER_look_target");
     lookTarget->setPosition(object().position() + object().forward() + axis::up);
-    if (solver) solver->target = lookTarget;
+    solver->target = lookTarget;
 }
 
 void NPCIKControl::onDestroy() {
     if (lookTarget) lookTarget->destroy();
 }
 
-void NPCIKControl::SetWeight(float weight) {
-    if (solver) solver->weight = clamp01(weight);
-}
+void NPCIKControl::SetWeight(float weight) { solver->weight = clamp01(weight); }
 
-float NPCIKControl::GetWeight() const { return solver ? solver->weight : 0; }
+float NPCIKControl::GetWeight() const { return solver->weight; }
 
 void NPCIKControl::PlaySound(std::string_view id) { SoundEngine::Event(id, &object()); }
 

@@ -17,16 +17,15 @@ COMPONENT(NPCMovement, CharacterMovementControl,
 
 void NPCMovement::onStart() {
     CharacterMovementControl::onStart();
-    path = object().get<AI_Pathfinder>();
+    need(*this, body, endKey, path);
     anim = object().get<Animator>();
-    endKey = object().get<BaseKey>();
     SetRotationSpeed(npcRotationSpeed);
     speedTurnThreshold = 0.05f;
     SetDefaultRotationOffset(0);
     SetVisible(startVisible);
     if (anim) anim->setBool("onground", true);
-    if (lockBodyMovementUntilStart && body) body->frozen = Frozen::all;
-    if (endKey && endKey->IsUnlocked(true)) object().setOn(false);
+    if (lockBodyMovementUntilStart) body->frozen = Frozen::all;
+    if (endKey->IsUnlocked(true)) object().setOn(false);
 }
 
 // --- What others ask of him
@@ -42,12 +41,12 @@ void NPCMovement::DoActivateTrigger() {
 
 void NPCMovement::StartMovement() {
     moving = true;
-    if (lockBodyMovementUntilStart && body) body->frozen = Frozen::rotation;
+    if (lockBodyMovementUntilStart) body->frozen = Frozen::rotation;
 }
 
 void NPCMovement::StopMovement() {
     moving = false;
-    if (path) path->StopMovement();
+    path->StopMovement();
     animateSpeed(0, currentSpeedPercent);
     SetVelocity(Vec3(0), true);
 }
@@ -106,7 +105,7 @@ void NPCMovement::followRoute(float time) {
     if (!goal.point) return next();
     animateSpeed(maxSpeed, time * npcAccel);
     const Vec3 place = goal.point->position();
-    if (path) path->MoveToPoint(place, nearest / 2);
+    path->MoveToPoint(place, nearest / 2);
     if (distance(object().position(), place) < std::max(goal.range, nearest)) next();
 }
 
@@ -120,7 +119,7 @@ void NPCMovement::next() {
     // A copy: what it calls may change the route.
     if (reached < points.size()) CallList(points[reached].eventToCall)();
     if (currentPointIndex < int(points.size())) return;
-    if (endKey) endKey->Unlock();
+    endKey->Unlock();
     StopMovement();
     letPlayerGo();
     if (!stayActive) object().setOn(false);

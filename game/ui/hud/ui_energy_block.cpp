@@ -4,6 +4,8 @@
 
 COMPONENT(UIEnergyBlock, Component, FIELDS(empty, fillTime, pulseScale))
 
+void UIEnergyBlock::onStart() { need(*this, image); }
+
 void UIEnergyBlock::onCreate() {
     image = object().getInChildren<Image>();
     if (image && image->material) image->material = image->material.copy();
@@ -22,7 +24,7 @@ void UIEnergyBlock::UseCharge() {
 
 void UIEnergyBlock::SetColor(Colour colour) {
     color = colour;
-    if (image) image->colour = colour;
+    image->colour = colour;
 }
 
 void UIEnergyBlock::SetIsLast(bool last, bool oneHp) {
@@ -78,7 +80,6 @@ void UIEnergyBlock::draw() {
     constexpr float lastGlow = 0.25f;
     constexpr float wide = 200, narrow = 2;  // how far the light of a filled block reaches
     object().setLocalScale(Vec3(1 + pulseScale * std::max(pulseTimer, 0.0f)));
-    if (!image) return;
     image->setEnabled(charged || fillTween > 0);
     image->material.set("_PercentFill", fillTween);
     image->material.set("_OverallGlow", glowValue + lastTween * lastGlow);

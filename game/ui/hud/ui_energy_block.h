@@ -30,6 +30,7 @@ public:
     bool HasCharge() const { return charged; }
     bool IsFull() const { return fillTween >= fullEnough; }
 
+    void onStart() override;
     void onCreate() override;
     void onLateFrame() override;
 

@@ -8,13 +8,11 @@ COMPONENT(UIKeyIcon, Component, FIELDS(curve, fadeCurve, showTime))
 COMPONENT(UI_Keys, Component, FIELDS(currentType))
 
 void UIKeyIcon::onStart() {
-    image = object().getInChildren<Image>();
+    need(*this, image);
     scale(0);
 }
 
-void UIKeyIcon::scale(float size) {
-    if (image) image->object().setLocalScale(Vec3(size));
-}
+void UIKeyIcon::scale(float size) { image->object().setLocalScale(Vec3(size)); }
 
 void UIKeyIcon::onFrame() {
     constexpr float fadeTime = 0.15f;

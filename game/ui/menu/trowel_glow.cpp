@@ -7,12 +7,12 @@
 COMPONENT(TrowelGlow, Component, FIELDS(sinSpeed))
 
 void TrowelGlow::onStart() {
-    mesh = object().get<Drawable>();
+    need(*this, mesh);
     glow(0);
 }
 
 void TrowelGlow::glow(float strength) {
-    if (mesh && !mesh->materials.all.empty()) mesh->materials.all[0].set("_RimTween", strength);
+    if (!mesh->materials.all.empty()) mesh->materials.all[0].set("_RimTween", strength);
 }
 
 void TrowelGlow::onFrame() {

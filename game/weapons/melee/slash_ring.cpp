@@ -52,6 +52,8 @@ void SlashRing::onFrame() {
 
 // --- SlashLine
 
+void SlashLine::onStart() { need(*this, mesh); }
+
 void SlashLine::onCreate() {
     mesh = object().getInChildren<Drawable>();
     if (mesh) {
@@ -77,9 +79,7 @@ void SlashLine::turnToCamera() {
 void SlashLine::onFrame() {
     scale = blend(scale, 1.0f, Clock::frameTime() * spawnSpeed);
     cutValue += Clock::frameTime() / cutTime;
-    if (mesh) {
-        mesh->properties.set("_SliceAmount2", scale);
-        mesh->properties.set("_SliceAmount", std::max(0.0f, cutValue));
-    }
+    mesh->properties.set("_SliceAmount2", scale);
+    mesh->properties.set("_SliceAmount", std::max(0.0f, cutValue));
     if (cutValue >= 1) object().destroy();
 }

@@ -29,14 +29,9 @@ bool runsOrWaits(const Ref<_Weapon>& attack) {
 }  // namespace
 
 void WeaponControl::onStart() {
+    need(*this, dash, inputLock, moveControl, arrow, climber, chargeDash);
     stamina = maxStamina;
-    dash = object().get<DashPower>();
-    moveControl = object().get<CharacterMovementControl>();
     plungingAttack = object().get<PlungingAttack>();
-    arrow = object().get<WeaponOffhandControl>();
-    chargeDash = object().get<ChargeDashPower>();
-    inputLock = object().get<InputLock>();
-    climber = object().get<LadderClimber>();
     if (heavyAttack) heavyAttack->SetSlashDirection();
 }
 
@@ -155,13 +150,12 @@ void WeaponControl::ClearBuffers() {
         attack->ClearBuffer();
         attack->StopBulletDeflection();
     }
-    if (dash) dash->ClearBuffer();
-    if (inputLock) inputLock->ClearBuffer();
+    dash->ClearBuffer();
+    inputLock->ClearBuffer();
     if (plungingAttack && plungingAttack->IsPlunging()) plungingAttack->Stop();
 }
 
 void WeaponControl::SetDirectionVector(Vec3 dir) {
-    if (!moveControl) return;
     moveControl->SetLastInput(dir);
     moveControl->SetVelocity(Vec3(0));
     moveControl->UpdateRotation(1, dir, 180);
@@ -203,7 +197,7 @@ void WeaponControl::GodModeBigDmg() {
 void WeaponControl::onStep() {
     if (staminaTimer > 0) staminaTimer -= Clock::stepTime;
     if (staminaTimer <= 0) ResetStamina();
-    if (runs(lightAttack) && dash) dash->ClearCooldown();  // a roll may cut it short
+    if (runs(lightAttack)) dash->ClearCooldown();  // a roll may cut it short
     if (Buttons::Tapped("SwitchWeapon")) trySwitchWeapon();
     takeChosenWeapon();
 }
@@ -303,7 +297,7 @@ void WeaponControl::ForceLateUpdate() { onLateFrame(); }
 
 bool WeaponControl::mustBeHolstered() const {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
-    return (arrow && arrow->IsAiming()) || !IsWeaponHeavy() || (climber && climber->IsClimbing()) ||
+    return arrow->IsAiming() || !IsWeaponHeavy() || climber->IsClimbing() ||
            (player && (player->isPickingUpItem || player->IsGettingUp() ||
                        player->tempHolsterWeapon || player->IsInputPausedCutscene() ||
                        player->IsHookshotPullingPlayer() || player->IsFallingInjured()));
@@ -311,7 +305,7 @@ bool WeaponControl::mustBeHolstered() const {
 
 bool WeaponControl::isInUse() const {
     return IsStriking() || (plungingAttack && plungingAttack->IsPlunging()) ||
-           (chargeDash && chargeDash->ShowWeapon());
+           chargeDash->ShowWeapon();
 }
 
 void WeaponControl::takeInHand() {

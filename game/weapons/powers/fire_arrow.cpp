@@ -28,13 +28,18 @@ constexpr float slowest = 1;  // units a second; slower ones are spent
 
 // --- In the hand
 
+void FireArrow::onStart() {
+    Bullet::onStart();
+    need(*this, lightSource, particles);
+}
+
 void FireArrow::growInHand() {
     constexpr float growth = 2, size = 0.4f, steady = 0.8f, flicker = 0.2f;
     charge = std::min(charge + growth * Clock::frameTime(), 1.0f);
     const bool isFull = charge >= 1;
     const float strength = isFull ? 2 : charge;
     object().setLocalScale(Vec3(size * strength * (steady + chance().range(0.0f, flicker))));
-    if (lightSource) lightSource->intensity = isFull ? 1 : 0.2f;
+    lightSource->intensity = isFull ? 1 : 0.2f;
     for (const Ref<MeshRenderer>& one : mRend)
         if (one) one->properties.set("_Glow", isFull ? 3.0f : 1.0f);
 }
@@ -198,7 +203,7 @@ void FireArrow::destroySelf(const Collision& collision) {  // instead of ArrowBu
 
 void FireArrow::Stop() {
     ArrowBullet::Stop();
-    if (particles) leaveBehind(*particles);
+    leaveBehind(*particles);
     object().destroy();
 }
 

@@ -25,6 +25,7 @@ public:
     void Shoot(Vec3 dir, float power) override;
     void Stop() override;
     void FullyCharged(std::string_view soundId) override;
+    void onStart() override;
     void onFrame() override;
     void onStep() override;
 

@@ -15,8 +15,8 @@ COMPONENT(Hookshot, _ArrowPower, FIELDS(maxPullDistance, maxPullTime, state))
 
 void Hookshot::onStart() {
     _ArrowPower::onStart();
-    chain = object().getInChildren<LineRenderer>();
-    if (chain) chain->properties.set("_Color", color);
+    need(*this, chain);
+    chain->properties.set("_Color", color);
     if (PlayerGlobal::instance) iceControl = PlayerGlobal::instance->object().get<IceController>();
 }
 
@@ -173,7 +173,6 @@ void Hookshot::endPull() {
 
 void Hookshot::showChain() {
     const bool isOut = hookArrowObj && IsPullingPlayer();
-    if (!chain) return;
     chain->setEnabled(isOut);
     if (!isOut) return;
     const Vec3 hand = leftHandTransform ? leftHandTransform->position() : object().position();

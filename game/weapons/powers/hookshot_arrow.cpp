@@ -12,7 +12,8 @@ COMPONENT(HookshotArrow, ArrowBullet, FIELDS(enemyHomingLayers, maxPullDistance)
 
 void HookshotArrow::onStart() {
     ArrowBullet::onStart();
-    if (mesh && !alive) mesh->setEnabled(false);  // in the hand
+    need(*this, mesh);
+    if (!alive) mesh->setEnabled(false);  // in the hand
 }
 
 void HookshotArrow::SetMaster(Hookshot* m) {
@@ -23,7 +24,7 @@ void HookshotArrow::SetMaster(Hookshot* m) {
 void HookshotArrow::Shoot(Vec3 dir, float power) {
     ArrowBullet::Shoot(dir, power);
     startPos = object().position();
-    if (mesh) mesh->setEnabled(true);
+    mesh->setEnabled(true);
 }
 
 Vec3 HookshotArrow::homing(Vec3 dir) {

@@ -16,12 +16,7 @@ COMPONENT(WeaponOffhandControl, Component,
           FIELDS(crosshair, weaponBoneOffhand, animationControl, cameraCurve))
 
 void WeaponOffhandControl::onStart() {
-    moveControl = object().get<PlayerMovementControl>();
-    inputControl = object().get<PlayerInputControl>();
-    groundSensor = object().get<GroundSensor>();
-    inputLock = object().get<InputLock>();
-    dmg = object().get<Damageable>();
-    mainWeaponControl = object().get<WeaponControl>();
+    need(*this, groundSensor, inputControl, inputLock, dmg, mainWeaponControl, moveControl);
 }
 
 // --- Which power
@@ -80,7 +75,7 @@ bool isOnTouchScreen() {
 
 void WeaponOffhandControl::onStep() {
     constexpr float longEnough = 0.25f;
-    const bool isOnGround = groundSensor && groundSensor->IsOnGround();
+    const bool isOnGround = groundSensor->IsOnGround();
     onGroundTester = std::clamp(onGroundTester + (isOnGround ? Clock::stepTime : -Clock::stepTime),
                                 0.0f, longEnough);
     lockAimHeld = Buttons::Held("LockMoveAim") || (Buttons::Held("Shoot") && isOnTouchScreen());
@@ -93,9 +88,9 @@ void WeaponOffhandControl::onStep() {
 }
 
 bool WeaponOffhandControl::mayAim() const {
-    return (!arrowPower || arrowPower->CanAim()) && !(inputControl && inputControl->IsPaused()) &&
-           !(inputLock && inputLock->Locked()) && onGroundTester > 0 && !(dmg && !dmg->IsAlive()) &&
-           !(mainWeaponControl && mainWeaponControl->RollAttackActiveOrBuffered()) &&
+    return (!arrowPower || arrowPower->CanAim()) && !inputControl->IsPaused() &&
+           !inputLock->Locked() && onGroundTester > 0 && dmg->IsAlive() &&
+           !mainWeaponControl->RollAttackActiveOrBuffered() &&
            !(animationControl && animationControl->IsSlashing());
 }
 
@@ -124,9 +119,9 @@ void WeaponOffhandControl::stopAiming() {
 void WeaponOffhandControl::aim() {
     constexpr float growing = 0.6f;  // of the rest, a step
     showCrosshair(crosshairScale + (1 - crosshairScale) * growing);
-    if (inputControl) inputControl->SetCanTakeInput(false);
-    if (moveControl) moveControl->SetVelocity(Vec3(0));
-    if (mainWeaponControl) mainWeaponControl->Anim_SlashRecover();
+    inputControl->SetCanTakeInput(false);
+    moveControl->SetVelocity(Vec3(0));
+    mainWeaponControl->Anim_SlashRecover();
     turnToAim();
     if (!arrowPower) return;
     if (Buttons::Held("Shoot") || mouseShootHeld)
@@ -139,7 +134,6 @@ void WeaponOffhandControl::aim() {
 void WeaponOffhandControl::turnToAim() {
     constexpr float meant = 0.1f;  // the stick rests when it is nearer to its middle
     if (mouseShootHeld) mouseShootWasHeld = true;
-    if (!moveControl) return;
     Vec3 way = mouseShootWasHeld ? towardsMouse() : Buttons::LocalAxis3();
     if (glm::length(way) <= meant) way = moveControl->GetLastInput();
     moveControl->SetLastInput(way);
@@ -154,7 +148,7 @@ Vec3 WeaponOffhandControl::towardsMouse() const {
 
 void WeaponOffhandControl::letGo() {
     arrowPower->Aiming();
-    if (arrowPower->IsCharging() && moveControl) moveControl->ReleasedArrow();
+    if (arrowPower->IsCharging()) moveControl->ReleasedArrow();
     if (std::exchange(mouseShootWasHeld, false))
         arrowPower->Release(towardsMouse());
     else

@@ -12,7 +12,7 @@ COMPONENT(Cobweb, Damageable, FIELDS(maxBurnSize, burnCurve, onlyShineWhenHavePo
 
 void Cobweb::onStart() {
     Damageable::onStart();
-    col = object().get<Collider>();
+    need(*this, col);
     mesh = object().getInChildren<Drawable>();
     theKey = object().get<BaseKey>();
     burnDebuff = object().getInChildren<BurnDebuff>();
@@ -41,7 +41,7 @@ void Cobweb::onStep() {
     if (!burned) return;
     showBurn(burnValue < 1 ? burnCurve(burnValue) : burnValue);
     burnValue += Clock::stepTime;
-    if (burnValue > untilPassable && col && col->isEnabled()) {
+    if (burnValue > untilPassable && col->isEnabled()) {
         col->setEnabled(false);
         SoundEngine::Event("BurnEnd", &object());
     }

@@ -9,9 +9,8 @@
 COMPONENT(KeyShrine, BaseLock)
 
 void KeyShrine::onStart() {
+    need(*this, keyObj, theKey);
     anim = object().get<Animator>();
-    theKey = object().getInChildren<ButtonPromptArea>(true);
-    keyObj = object().getInChildren<CollectableKey>(true);
     if (anim) anim->keepStateWhenOff = true;
     if (isEmpty()) standEmpty();
     const bool isOpen = shouldUnlock();
@@ -20,8 +19,7 @@ void KeyShrine::onStart() {
 }
 
 bool KeyShrine::isEmpty() const {
-    return !keyObj ||
-           (!keyObj->keyId.empty() && GameSave::GetSaveData()->IsKeyUnlocked(keyObj->keyId));
+    return (!keyObj->keyId.empty() && GameSave::GetSaveData()->IsKeyUnlocked(keyObj->keyId));
 }
 
 void KeyShrine::standEmpty() {
@@ -30,9 +28,7 @@ void KeyShrine::standEmpty() {
     setEnabled(false);
 }
 
-void KeyShrine::offerKey(bool on) const {
-    if (theKey) theKey->setEnabled(on);
-}
+void KeyShrine::offerKey(bool on) const { theKey->setEnabled(on); }
 
 void KeyShrine::doLoadCheck() {
     BaseLock::doLoadCheck();

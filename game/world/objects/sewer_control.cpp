@@ -23,7 +23,7 @@ void SewerControl::onDestroy() {
 }
 
 void SewerControl::onStart() {
-    enterCollider = object().get<BoxCollider>();
+    need(*this, enterCollider);
     if (sewerRoot)
         for (MeshRenderer* mesh : sewerRoot->getAllInChildren<MeshRenderer>(true))
             mRend.push_back(mesh);
@@ -42,7 +42,7 @@ void SewerControl::EnterSewer() {
     logInfo("ENTER SEWER");
     SoundEngine::Event("SewerGrateEnter", &object());
     rotateTween = 0;
-    if (enterCollider) enterCollider->isTrigger = true;
+    enterCollider->isTrigger = true;
     if (moveCamera && CameraRotationControl::instance)
         CameraRotationControl::instance->RotateTo(cameraRotation, cameraTime);
     delay = revealDelay;
@@ -78,7 +78,7 @@ void SewerControl::ExitSewer() {
 
 void SewerControl::resetFromOutside() {
     rotateTween = exitRotateTween = 1;
-    if (enterCollider) enterCollider->isTrigger = false;
+    enterCollider->isTrigger = false;
     inside = false;
 }
 
@@ -132,7 +132,7 @@ void SewerControl::liftPlayer(float time) {
     constexpr float aboveGrate = 0.1f;
     exitRotateTween = std::min(exitRotateTween + time / spinTime, 1.0f);
     if (grate) grate->setLocalRotation(fromEuler({spin(exitRotateTween) * exitRotateMax, 0, 0}));
-    if (exitRotateTween == 1 && enterCollider) enterCollider->isTrigger = false;
+    if (exitRotateTween == 1) enterCollider->isTrigger = false;
     if (!PlayerGlobal::instance) return;
     const Vec3 goal = object().position() + axis::up * aboveGrate;
     PlayerGlobal::instance->SetPosition(blend(startExitPos, goal, playerExit(exitRotateTween)),

@@ -4,9 +4,9 @@
 
 COMPONENT(ButtonTargetKey, ButtonTarget)
 
-void ButtonTargetKey::onStart() { key = object().get<BaseKey>(); }
+void ButtonTargetKey::onStart() { need(*this, key); }
 
 void ButtonTargetKey::Trigger() {
     ButtonTarget::Trigger();
-    if (key) key->Unlock();
+    key->Unlock();
 }

@@ -69,7 +69,7 @@ void HitKey::showGlow(float glow) {
 void HitKey::onFrame() {
     constexpr float depth = 1.5f;
     HitSwitch::onFrame();
-    dropTween = moveTowards(dropTween, key && IsUnlocked() ? 1 : 0, Clock::frameTime());
+    dropTween = moveTowards(dropTween, IsUnlocked() ? 1 : 0, Clock::frameTime());
     if (mRenderer)
         mRenderer->object().setLocalPosition(startPos -
                                              axis::up * depth * clamp01(dropCurve(dropTween)));
@@ -85,7 +85,7 @@ bool HitKeyChain::ReceiveDamage(const Hit& hit) {
 bool HitKeyInstant::ReceiveDamage(const Hit& hit) {
     constexpr float pulse = 0.1f;
     if (hit.type == DamageType::Laser || !toggle()) return false;
-    timer = key && key->IsUnlocked() ? pulse : 0;
+    timer = key->IsUnlocked() ? pulse : 0;
     return true;
 }
 
@@ -170,7 +170,6 @@ void HitKeyTimed::runOut() {
 }
 
 void HitKeyTimed::Lock() {
-    if (!key) return;
     HitSwitch::Lock();
     SoundEngine::Event("Timer_HitSwitchEnd", &object());
 }

@@ -11,27 +11,26 @@ COMPONENT(HitSwitch, Damageable,
 
 void HitSwitch::onStart() {
     Damageable::onStart();
+    need(*this, key);
     sparkOnHit = false;
-    key = object().get<BaseKey>();
     lightSource = object().get<Light>();
     showGlow(0);
     visualLock();
-    if (startUnlocked && key) key->Unlock();
-    if (key && key->IsUnlocked()) visualUnlock();
+    if (startUnlocked) key->Unlock();
+    if (key->IsUnlocked()) visualUnlock();
 }
 
 // --- Its key
 
 void HitSwitch::Lock() {
-    if (!key) return;
     key->Lock();
     visualLock();
 }
 
-bool HitSwitch::IsLocked() const { return key && key->IsLocked(); }
+bool HitSwitch::IsLocked() const { return key->IsLocked(); }
 
 void HitSwitch::ExternallyUnlock() {
-    if (key) key->Unlock();
+    key->Unlock();
     visualUnlock();
 }
 
@@ -45,7 +44,7 @@ void HitSwitch::answerBlow() {
 bool HitSwitch::toggle() {
     if (IsInvul()) return false;
     answerBlow();
-    if (key && key->IsUnlocked())
+    if (key->IsUnlocked())
         Lock();
     else
         ExternallyUnlock();
@@ -55,7 +54,7 @@ bool HitSwitch::toggle() {
 // --- Every frame
 
 void HitSwitch::onFrame() {
-    if (key && key->IsUnlocked())
+    if (key->IsUnlocked())
         visualUnlock();
     else
         visualLock();
@@ -67,7 +66,7 @@ void HitSwitch::onFrame() {
 void HitSwitch::shine() {
     constexpr float farthest = 10, off = 0.2f;
     constexpr float speed = 3;  // share of the way a second
-    if (!key || !lightSource) return;
+    if (!lightSource) return;
     const bool waits = key->IsLocked();
     lightSource->range =
         blend(lightSource->range, waits ? farthest : 0, speed * Clock::frameTime());

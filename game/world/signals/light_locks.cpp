@@ -29,8 +29,8 @@ void BasicLightLock::doUnlock() {
 
 void LightLock::onStart() {
     constexpr std::size_t lightPart = 1;
-    mesh = object().get<MeshRenderer>();
-    if (!mesh || mesh->materials.all.size() <= lightPart) return;
+    need(*this, mesh);
+    if (mesh->materials.all.size() <= lightPart) return;
     mesh->materials.all[lightPart] = unlockedMaterial;
     useMaterial = mesh->ownMaterial(lightPart);
     hide(1);
@@ -114,8 +114,8 @@ void LampLock::onFrame() {
 // --- A keyhole
 
 void KeyholeLock::onStart() {
-    mesh = object().get<MeshRenderer>();
-    if (mesh) baseMaterial = mesh->ownMaterial();
+    need(*this, mesh);
+    baseMaterial = mesh->ownMaterial();
 }
 
 void KeyholeLock::doUnlock() { timer = std::max(delay, 0.0f); }
@@ -146,7 +146,7 @@ void KeyholeLock::updateGlow() {
 // --- A wire
 
 void DoorWire::onStart() {
-    keyObject = object().get<BaseKey>();
+    need(*this, keyObject);
     for (const Ref<MeshRenderer>& one : renderList)
         if (one && materialInstance) one->setMaterial(materialInstance);
     showFilled(0);
@@ -162,6 +162,6 @@ void DoorWire::onFrame() {
     BaseLock::onFrame();
     if (!unlocked || timer >= 1) return;
     timer = std::min(timer + Clock::frameTime() / unlockTime, 1.0f);
-    if (timer == 1 && keyObject) keyObject->Unlock();
+    if (timer == 1) keyObject->Unlock();
     showFilled(wireTween(timer));
 }

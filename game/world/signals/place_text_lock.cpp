@@ -3,14 +3,14 @@
 COMPONENT(PlaceTextLock, BaseLock, FIELDS(textObject, maxTime))
 
 void PlaceTextLock::onStart() {
-    newKey = object().get<BaseKey>();
-    if (newKey && newKey->IsUnlocked()) object().destroy();
+    need(*this, newKey);
+    if (newKey->IsUnlocked()) object().destroy();
 }
 
 void PlaceTextLock::doUnlock() {
     if (textObject) textObject->setOn(true);
     timer = maxTime;
-    if (newKey) newKey->Unlock();
+    newKey->Unlock();
 }
 
 void PlaceTextLock::onFrame() {

@@ -47,12 +47,11 @@ void ActivationLock::onDisable() {
 // --- Animators
 
 void AnimationLock::onStart() {
+    need(*this, anim);
     if (unlocked) destroy();
-    anim = object().get<Animator>();
 }
 
 void AnimationLock::doUnlock() {
-    if (!anim) return;
     if (transitionTime > 0) {
         activeTween = true;
     } else {
@@ -63,7 +62,7 @@ void AnimationLock::doUnlock() {
 
 void AnimationLock::onFrame() {
     BaseLock::onFrame();
-    if (!activeTween || !anim) return;
+    if (!activeTween) return;
     tween += Clock::frameTime() / transitionTime;
     anim->setFloat(unlockTrigger, tween);
     if (tween >= 1) destroy();

@@ -11,8 +11,8 @@ static constexpr float growTime = 1.5f;  // seconds
 void IceCrystal::onStart() {
     maxHealth = 999;  // it never dies
     DamageSingle::onStart();
+    need(*this, theCollider);
     particles = object().getInChildren<ParticleSystem>();
-    theCollider = object().get<Collider>();
     for (MeshRenderer* one : object().getAllInChildren<MeshRenderer>())
         shards.push_back({&one->object(), one->object().localScale(), 1});
 }
@@ -47,7 +47,7 @@ void IceCrystal::shatter() {
     for (std::size_t i = 0; i < shards.size(); ++i) shards[i].tween = -delay * float(i);
     tween = 0;
     regrow = true;
-    if (theCollider) theCollider->isTrigger = true;
+    theCollider->isTrigger = true;
 }
 
 // --- It grows again
@@ -69,7 +69,7 @@ void IceCrystal::onFrame() {
 
 void IceCrystal::waitToGrow(float time) {
     if (triggerCount > 0 || !countDown(waitTimer, time)) return;
-    if (theCollider) theCollider->isTrigger = false;
+    theCollider->isTrigger = false;
     triggerCount = 0;
 }
 

@@ -16,9 +16,9 @@ COMPONENT(CrowShrine, Component,
 
 void CrowShrine::onStart() {
     constexpr float dark = 0.1f;
+    need(*this, camFocus);
     theKey = object().getInChildren<BaseKey>();
     item = object().getInChildren<Item_HeartContainer>();
-    camFocus = object().getInChildren<CameraFocusObject>(true);
     anim = object().getInChildren<Animator>();
     glowColor.a = 0;
     preAmbience = surroundings().ambient;
@@ -36,7 +36,7 @@ void CrowShrine::onStart() {
 void CrowShrine::standUsed() {
     glowColor.a = 1;
     showEyes(1);
-    if (camFocus) camFocus->setEnabled(false);
+    camFocus->setEnabled(false);
     if (auto* voice = object().getInChildren<NPCCharacter>()) voice->object().destroy();
     if (anim && !animControl.empty()) anim->data = animControl;
 }
@@ -93,7 +93,7 @@ void CrowShrine::onFrame() {
         dim(preCollectTween);
     }
     if (finished && finTween < 1) {
-        if (camFocus) camFocus->strength = (1 - finTween) * focusStrength;
+        camFocus->strength = (1 - finTween) * focusStrength;
         finTween = std::min(finTween + time, 1.0f);
         dim(1 - finTween);
     }

@@ -18,8 +18,8 @@ COMPONENT(Item_HeartContainer, ButtonTarget,
 static constexpr int shardsOfAll = 4;  // in a whole container
 
 void Item_HeartContainer::onStart() {
-    theKey = object().get<BaseKey>();
-    if (theKey && theKey->IsUnlocked() && uiItem3D) uiItem3D->destroy();
+    need(*this, theKey);
+    if (theKey->IsUnlocked() && uiItem3D) uiItem3D->destroy();
 }
 
 void Item_HeartContainer::Trigger() {
@@ -95,7 +95,7 @@ void Item_HeartContainer::SpeechComplete() {
     logInfo("Saving...: ", shardCount);
     save->SetCountKey(shard_id, shardCount);
     save->AddToCountKey("shrine_count", 1);
-    if (theKey) theKey->Unlock();
+    theKey->Unlock();
     PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player) return;
     player->SetAnimBool("get_item", false);

@@ -15,12 +15,12 @@ COMPONENT(Owl, ButtonTarget,
 static constexpr float arrival = 1;  // so near it has arrived
 
 void Owl::onStart() {
+    need(*this, theKey);
     anim = object().getInChildren<Animator>();
     ikLook = object().getInChildren<LookAtSolver>();
-    theKey = object().get<BaseKey>();
     owlTargetPos = targetPoint ? targetPoint->position() : object().position();
     realSpeed = speed;
-    if (theKey && theKey->IsUnlocked()) object().destroy();
+    if (theKey->IsUnlocked()) object().destroy();
 }
 
 // --- It is greeted
@@ -42,7 +42,7 @@ void Owl::Trigger() {
 
 void Owl::Anim_StartFlight() {
     moving = true;
-    if (theKey) theKey->Unlock();
+    theKey->Unlock();
     unfocusCamera();
 }
 

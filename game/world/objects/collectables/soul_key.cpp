@@ -16,8 +16,7 @@ COMPONENT(SoulKey, ButtonTarget,
               CALLS(DimTheLights, RevertLights))
 
 void SoulKey::onStart() {
-    key = object().get<BaseKey>();
-    text = object().getInChildren<NPCCharacter>();
+    need(*this, key, text);
     anim = object().getInChildren<Animator>();
     lookIk = object().getInChildren<AILookAtIK>();
     for (Drawable* one : object().getAllInChildren<Drawable>())
@@ -30,8 +29,8 @@ void SoulKey::onStart() {
 
 /// Who has heard its words has freed it, also if he left before it rose.
 bool SoulKey::wasFreed() const {
-    if (key && key->IsUnlocked()) return true;
-    if (!text || text->speech_id.empty()) return false;
+    if (key->IsUnlocked()) return true;
+    if (text->speech_id.empty()) return false;
     const SaveKey& said = text->speech_id.front().unlocks;
     return !said.empty() && GameSave::GetSaveData()->IsKeyUnlocked(said);
 }
@@ -54,14 +53,14 @@ void SoulKey::Trigger() {
 void SoulKey::onFrame() {
     const float time = Clock::frameTime();
     if (countDown(textTimer, time)) speak();
-    if (wait && !isCollected && (!text || text->IsCompleted())) leave();
+    if (wait && !isCollected && text->IsCompleted()) leave();
     if (isCollected && riseTween < 1) rise(time);
     if (dimLightsTween > 0) dim(time);
 }
 
 void SoulKey::speak() {
     wait = true;
-    if (text) text->Trigger();
+    text->Trigger();
 }
 
 void SoulKey::leave() {
@@ -85,7 +84,7 @@ void SoulKey::rise(float time) {
         one->properties.set(blurName, axis::up * blur * share);
     }
     if (riseTween < 1) return;
-    if (key) key->Unlock();
+    key->Unlock();
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
     object().setOn(false);
 }

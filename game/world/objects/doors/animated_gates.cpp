@@ -12,31 +12,30 @@ COMPONENT(VaultDoor, BaseLock, FIELDS(wheelObj, particles) CALLS(Anim_PopWheel))
 // --- The forest's gate
 
 void IronGate_Forest::onStart() {
-    anim = object().get<Animator>();
-    if (!anim) return;
+    need(*this, anim);
     anim->keepStateWhenOff = true;
     if (shouldUnlock()) anim->play("unlocked");
 }
 
 void IronGate_Forest::doUnlock() {
-    if (anim) anim->play("unlock");
+    anim->play("unlock");
     SoundEngine::Event("ForestIronGateOpen", &object());
 }
 
 // --- The vault
 
 void VaultDoor::onStart() {
-    anim = object().get<Animator>();
-    if (anim) anim->keepStateWhenOff = true;
+    need(*this, anim);
+    anim->keepStateWhenOff = true;
 }
 
 void VaultDoor::forceOpen() {
     logInfo("VAULT: Force open");
-    if (anim) anim->setTrigger("force_open");
+    anim->setTrigger("force_open");
 }
 
 void VaultDoor::doUnlock() {
-    if (anim) anim->setTrigger("open");
+    anim->setTrigger("open");
     logInfo("VAULT: Do open");
     SoundEngine::Event("VaultDoor", &object());
 }

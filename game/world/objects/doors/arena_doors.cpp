@@ -73,12 +73,12 @@ void ArenaDoor::finishMove() {
 // --- Follows its lock
 
 void DoorTimed::onStart() {
+    need(*this, lockComponent);
     findParts();
     doneLock = locking = true;  // it falls shut at once
 }
 
 void DoorTimed::onStep() {
-    if (!lockComponent) return;
     if (lockComponent->IsUnlocked() && !unlocking && !doneUnlock) {
         logInfo("START UNLOCK");
         startUnlocking();
@@ -92,9 +92,9 @@ void DoorTimed::onStep() {
 // --- Shuts the player in
 
 void KillDoor::onStart() {
+    need(*this, lockComponent);
     findParts();
     theCamera = object().getInChildren<SwitchCamera>(true);
-    if (!lockComponent) return;
     if (lockComponent->shouldUnlock()) {  // the fight was won
         started = doneUnlock = doneLock = true;
         standOpen();
@@ -111,7 +111,6 @@ SceneObject* KillDoor::findDoor() const {
 }
 
 void KillDoor::onFrame() {
-    if (!lockComponent) return;
     if (!started && lockOnLoad && lockComponent->IsLocked() && startKey && startKey->IsUnlocked())
         started = shouldLock = true;
     if (shouldLock && lockComponent->IsLocked() && !locking) shutIn();

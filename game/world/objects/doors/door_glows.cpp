@@ -12,14 +12,13 @@ COMPONENT(DoorSecretGlow, Component,
 // --- AncientDoorLights
 
 void AncientDoorLights::onStart() {
+    need(*this, mesh);
     if (!key) key = object().get<BaseKey>();
-    mesh = object().get<MeshRenderer>();
     setGlow(0);
 }
 
 void AncientDoorLights::setGlow(float value) const {
     static const ValueName alpha = "_Alpha", strength = "_GlowStrength";
-    if (!mesh) return;
     mesh->properties.set(alpha, baseGlow);
     mesh->properties.set(strength, maxGlow * (0.8f * value + 0.1f * baseGlow));
 }

@@ -38,13 +38,13 @@ void DoorLock::onFrame() {
 // --- By its own clip
 
 void CryptDoor::onStart() {
-    anim = object().get<Animator>();
+    need(*this, anim);
     openedAlready = shouldUnlock();
     standOpen();
 }
 
 void CryptDoor::standOpen() {
-    if (openedAlready && anim) anim->play("FullyOpen");
+    if (openedAlready) anim->play("FullyOpen");
 }
 
 /// An animator forgets its pose while it is off.
@@ -52,6 +52,6 @@ void CryptDoor::onEnable() { standOpen(); }
 
 void CryptDoor::doUnlock() {
     openedAlready = true;
-    if (anim) anim->setTrigger("open");
+    anim->setTrigger("open");
     SoundEngine::Event("CryptDoorOpen", &object());
 }

@@ -116,13 +116,12 @@ void IronGate::move() {
 // --- The lever
 
 void IronPullSwitch::onStart() {
+    need(*this, keyComponent, lockComponent);
     anim = object().get<Animator>();
-    lockComponent = object().get<BaseLock>();
-    keyComponent = object().get<BaseKey>();
     area = object().getInChildren<ButtonPromptArea>(true);
     shineScript = object().get<Shine>();
     offer(false);
-    if (!keyComponent || keyComponent->IsLocked()) return;
+    if (keyComponent->IsLocked()) return;
     pull();
     if (area) area->object().setOn(false);
     prepped = true;
@@ -145,9 +144,9 @@ void IronPullSwitch::SetPrepped() {
 }
 
 void IronPullSwitch::onStep() {
-    if (!prepped && (!lockComponent || lockComponent->IsUnlocked())) SetPrepped();
+    if (!prepped && lockComponent->IsUnlocked()) SetPrepped();
     if (!countDown(delay, Clock::frameTime())) return;
-    if (keyComponent) keyComponent->Unlock();
+    keyComponent->Unlock();
 }
 
 void IronPullSwitch::Trigger() {
@@ -155,6 +154,6 @@ void IronPullSwitch::Trigger() {
     ButtonTarget::Trigger();
     pull();
     delay = unlockDelay;
-    if (delay <= 0 && keyComponent) keyComponent->Unlock();
+    if (delay <= 0) keyComponent->Unlock();
     SoundEngine::Event(targetHasLock ? "IronGateLockLever" : "IronGateLever", &object());
 }

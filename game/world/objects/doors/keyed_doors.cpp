@@ -26,9 +26,9 @@ COMPONENT(FrogLever, ButtonTarget, FIELDS(playerAnchor, unlockTime) CALLS(Anim_S
 // --- Lock_Collectable
 
 void Lock_Collectable::onStart() {
-    actualKey = object().getInChildren<BaseKey>();
+    need(*this, actualKey);
     speechBubble = object().getInChildren<NPCSpeechBubble>(true);
-    if (actualKey && actualKey->IsUnlocked()) disappear();
+    if (actualKey->IsUnlocked()) disappear();
 }
 
 bool Lock_Collectable::CanUnlock() const { return CollectableKey::CanUnlock(keyType); }
@@ -42,7 +42,7 @@ void Lock_Collectable::Trigger() {
 }
 
 void Lock_Collectable::open() {
-    if (actualKey) actualKey->Unlock();
+    actualKey->Unlock();
     if (visualLock) {
         visualLock->object().setParent(GameRoom::GetCurrentContents());
         visualLock->PopLock();
@@ -53,7 +53,7 @@ void Lock_Collectable::open() {
 
 /// Others still watch its key.
 void Lock_Collectable::disappear() {
-    if (actualKey) actualKey->object().setParent(nullptr);
+    actualKey->object().setParent(nullptr);
     object().destroy();
 }
 
@@ -104,8 +104,8 @@ void Lock_Collectable::endSpeech() {
 // --- BelltowerDoor
 
 void BelltowerDoor::onStart() {
-    key = object().get<BaseKey>();
-    if (key && key->IsUnlocked()) forceOpen();
+    need(*this, key);
+    if (key->IsUnlocked()) forceOpen();
 }
 
 void BelltowerDoor::forceOpen() {
@@ -121,7 +121,7 @@ void BelltowerDoor::Trigger() {
     if (GameSave::GetSaveData()->IsKeyUnlocked("drop_trinket_rusty_key")) {
         SoundEngine::Event("BelltowerGateOpen", &object());
         open = true;
-        if (key) key->Unlock();
+        key->Unlock();
     } else if (lockedText) {
         reading = true;
         lockedText->Trigger();
@@ -155,9 +155,8 @@ void BelltowerDoor::place() const {
 // --- FrogLever
 
 void FrogLever::onStart() {
-    key = object().get<BaseKey>();
-    anim = object().getInChildren<Animator>();
-    if (!key || !key->IsUnlocked()) return;
+    need(*this, key, anim);
+    if (!key->IsUnlocked()) return;
     standPushed();
     if (auto* prompt = object().getInChildren<ButtonPromptArea>()) {
         logInfo("Remove Button area");
@@ -170,13 +169,13 @@ void FrogLever::onEnable() {
 }
 
 void FrogLever::standPushed() {
-    if (anim) anim->play("Opened");
+    anim->play("Opened");
     triggered = true;
 }
 
 void FrogLever::Trigger() {
     ButtonTarget::Trigger();
-    if (anim) anim->setTrigger("pushlever");
+    anim->setTrigger("pushlever");
     if (PlayerGlobal* player = PlayerGlobal::instance.get()) {
         player->PlayAnimTrigger("pushlever");
         player->PauseInput_Cutscene(*this);
@@ -196,7 +195,7 @@ void FrogLever::onFrame() {
     if (unlocking <= 0) return;
     holdPlayer();
     if (!countDown(unlocking, Clock::frameTime())) return;
-    if (key) key->Unlock();
+    key->Unlock();
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
 }
 

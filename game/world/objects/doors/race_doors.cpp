@@ -54,16 +54,16 @@ void RaceDoor::onFrame() {
 // --- The race
 
 void RaceDoorControl::onStart() {
+    need(*this, key);
     for (RaceDoor* one : object().getAllInChildren<RaceDoor>(true)) doors.push_back(one);
-    key = object().get<BaseKey>();
-    const bool wasWon = key && key->IsUnlocked();
+    const bool wasWon = key->IsUnlocked();
     for (const Ref<RaceDoor>& one : doors) one->object().setOn(!wasWon && one == doors.front());
 }
 
 void RaceDoorControl::onStep() {
     if (countDown(timer, Clock::frameTime())) return end();
-    if (key && timer > 0 && checkWin()) return win();
-    if (key && key->IsUnlocked()) return;
+    if (timer > 0 && checkWin()) return win();
+    if (key->IsUnlocked()) return;
     if (timer <= 0 && !doors.empty() && doors.front() && doors.front()->triggered) begin();
 }
 

@@ -37,10 +37,10 @@ void SlidingDoor::onFrame() {
 // --- One that dissolves
 
 void DissolveDoor::onStart() {
+    need(*this, collide);
     mesh = object().get<MeshRenderer>();
-    collide = object().get<Collider>();
     show(0);
-    if (collide) collide->setEnabled(!shouldUnlock());
+    collide->setEnabled(!shouldUnlock());
 }
 
 void DissolveDoor::show(float share) {
@@ -56,19 +56,19 @@ void DissolveDoor::onFrame() {
     if (!unlocked) {
         if (timer >= 1) return;
         show(std::min(timer + time, 1.0f));
-        if (collide) collide->setEnabled(true);
+        collide->setEnabled(true);
     } else if (unlockDelay > 0) {
         countDown(unlockDelay, time);
     } else if (timer > 0) {
         show(std::max(timer - time, 0.0f));
-        if (timer <= 0 && collide) collide->setEnabled(false);
+        if (timer <= 0) collide->setEnabled(false);
     }
 }
 
 // --- A wall
 
 void SecretWallDoor::onStart() {
-    boxCollider = object().get<Collider>();
+    need(*this, boxCollider);
     startPos = object().position();
     node1Pos = node1 ? node1->position() : startPos;
     node2Pos = node2 ? node2->position() : node1Pos;
@@ -79,7 +79,7 @@ void SecretWallDoor::fullyUnlock() {
     didPlaySound = true;
     tween1 = tween2 = 1;
     object().setPosition(blend(node1Pos, node2Pos, curve2(1)));
-    if (boxCollider) boxCollider->setEnabled(false);
+    boxCollider->setEnabled(false);
 }
 
 void SecretWallDoor::onFrame() {
@@ -92,6 +92,6 @@ void SecretWallDoor::onFrame() {
     } else if (tween2 < 1) {
         tween2 += Clock::frameTime() / maxTime2;
         object().setPosition(blend(node1Pos, node2Pos, curve2(tween2)));
-        if (boxCollider) boxCollider->setEnabled(false);
+        boxCollider->setEnabled(false);
     }
 }

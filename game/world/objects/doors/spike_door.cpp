@@ -9,7 +9,7 @@ COMPONENT(SpikeDoor, Component,
                  unlockTime))
 
 void SpikeDoor::onStart() {
-    boxCollider = object().get<BoxCollider>();
+    need(*this, boxCollider);
     for (const Ref<SceneObject>& spike : spikes)
         lockedPoints.push_back(spike ? spike->localPosition() : Vec3(0));
     completed = unlockTrigger && unlockTrigger->IsUnlocked(true);
@@ -23,7 +23,7 @@ void SpikeDoor::onStart() {
 
 void SpikeDoor::seal(bool on) {
     isLocked = on;
-    if (boxCollider) boxCollider->setEnabled(on);
+    boxCollider->setEnabled(on);
 }
 
 void SpikeDoor::lockDown(bool silent) {

@@ -8,14 +8,14 @@ COMPONENT(LadderLock, Ladder)
 
 void LadderLock::onStart() {
     Ladder::onStart();
+    need(*this, lockComponent);
     unlocked = climbable = false;
-    lockComponent = object().get<BaseLock>();
     for (const Ref<SceneObject>& one : sections)
         parts.push_back({one ? one->getInChildren<MeshRenderer>() : nullptr});
     sectionCount = int(parts.size()) - 1;
     for (const Section& one : parts)
         if (one.renderer && &one != &parts.back()) one.renderer->setEnabled(false);
-    if (lockComponent && lockComponent->KeysAreUnlocked()) unlockAtOnce();
+    if (lockComponent->KeysAreUnlocked()) unlockAtOnce();
 }
 
 void LadderLock::unlockAtOnce() {
@@ -28,7 +28,7 @@ void LadderLock::unlockAtOnce() {
 
 void LadderLock::onFrame() {
     Ladder::onFrame();
-    if (!doUnlock && lockComponent && lockComponent->IsUnlocked()) unlocked = doUnlock = true;
+    if (!doUnlock && lockComponent->IsUnlocked()) unlocked = doUnlock = true;
     if (!doUnlock) return;
     if (sectionCount >= 0) buildUp();
     fadeGlow();

@@ -15,11 +15,11 @@ COMPONENT(VineLadder, Damageable,
 
 void VineLadder::onStart() {
     Damageable::onStart();
-    anim = object().getInChildren<Animator>();
+    need(*this, anim);
     theLock = object().get<BaseLock>();
     for (CapsuleCollider* one : object().getAllInChildren<CapsuleCollider>()) one->isTrigger = true;
     locked = isHeld();
-    if (!locked || !anim) return;
+    if (!locked) return;
     anim->setBool("locked", true);
     anim->play("Locked");
 }
@@ -29,7 +29,7 @@ bool VineLadder::isHeld() const { return theLock && !theLock->KeysAreUnlocked();
 void VineLadder::followLock() {
     const bool wasLocked = std::exchange(locked, isHeld());
     if (wasLocked == locked) return;
-    if (anim) anim->setBool("locked", locked);
+    anim->setBool("locked", locked);
     if (locked) return;
     logInfo("Locked!: ", object().name);
     SoundEngine::Event("VineLadderActivate", &object());
@@ -43,7 +43,7 @@ bool VineLadder::ReceiveDamage(const Hit& hit) {
     if (locked || moving || !PlayerGlobal::instance) return true;
     const float d = distance(PlayerGlobal::instance->object().position(), hit.from);
     movePlayer = d < (hit.type == DamageType::Standard ? bladeReach : reach);
-    if (anim) anim->setTrigger("trigger");
+    anim->setTrigger("trigger");
     SoundEngine::Event("VineLadderInteract", &object());
     if (movePlayer) takePlayer();
     logInfo("MovePlayer: ", movePlayer, " hitDist: ", d);

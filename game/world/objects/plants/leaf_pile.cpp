@@ -11,7 +11,7 @@ COMPONENT(LeafPile, Component,
           FIELDS(angleDisperse, shakePower, shakeChance, minTimeBetweenLeafSounds))
 
 void LeafPile::onStart() {
-    particles = object().getInChildren<ParticleSystem>();
+    need(*this, particles);
     if (auto* mesh = object().getInChildren<MeshRenderer>()) leafMaterial = mesh->materials[0];
 }
 
@@ -55,7 +55,6 @@ void LeafPile::stir(const Body& body, bool isPlayer) {
 }
 
 void LeafPile::throwLeaf(const Body& body, float widest, float slowest, float fastest) {
-    if (!particles) return;
     const Quat aside = turnAbout(axis::up, chance().range(-widest, widest));
     const Vec3 way = unit(aside * unit(body.velocity())) + axis::up;
     particles->emitAt(body.object().position() + way, way * chance().range(slowest, fastest));

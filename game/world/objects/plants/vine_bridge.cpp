@@ -8,7 +8,7 @@
 COMPONENT(VineBridge, BaseLock, FIELDS(disableCollider))
 
 void VineBridge::onStart() {
-    box = object().get<BoxCollider>();
+    need(*this, box);
     carry(false);
 }
 
@@ -38,7 +38,7 @@ void VineBridge::grow(std::size_t index) const {
 }
 
 void VineBridge::carry(bool on) const {
-    if (box) box->setEnabled(on);
+    box->setEnabled(on);
     if (on && disableCollider) disableCollider->setEnabled(false);
 }
 

@@ -7,7 +7,7 @@
 COMPONENT(VineGate, BaseLock, FIELDS(vineDelay))
 
 void VineGate::onStart() {
-    box = object().get<BoxCollider>();
+    need(*this, box);
     for (Animator* anim : object().getAllInChildren<Animator>()) {
         anim->keepStateWhenOff = true;
         vines.push_back({anim});
@@ -21,7 +21,7 @@ void VineGate::onStart() {
         if (one) logInfo(" - key: ", one->object().name);
 }
 
-bool VineGate::blocks() const { return box && box->isEnabled(); }
+bool VineGate::blocks() const { return box->isEnabled(); }
 
 void VineGate::show(const Vine& vine, bool isOpen) {
     if (vine.anim) vine.anim->setBool("gate_open", isOpen);
@@ -53,7 +53,7 @@ void VineGate::onFrame() {
 
 /// After the first opening they close and open all at once.
 void VineGate::doLock() {
-    if (blocks() || !box) return;
+    if (blocks()) return;
     for (const Vine& vine : vines)
         if (vine.delay <= 0) show(vine, false);
     box->setEnabled(true);

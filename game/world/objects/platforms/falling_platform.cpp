@@ -15,10 +15,7 @@ namespace {
 constexpr float formingTime = 0.5f;
 }
 
-void FallingPlatform::onStart() {
-    mesh = object().getInChildren<MeshRenderer>();
-    dust = object().getInChildren<TemporaryParticles>();
-}
+void FallingPlatform::onStart() { need(*this, dust, mesh); }
 
 void FallingPlatform::onCollisionEnter(const Collision& collision) {
     const bool isHeld = EnchantController::instance && EnchantController::instance->Lightfoot();
@@ -36,7 +33,7 @@ void FallingPlatform::startCollapse() {
     constexpr float dustAfter = 0.8f;
     if (phase == Phase::falling || phase == Phase::forming) return;
     go(Phase::shaking, shakeTime);
-    if (dust) dust->Emit(shakeTime + dustAfter);
+    dust->Emit(shakeTime + dustAfter);
 }
 
 // --- One phase after the other
@@ -60,7 +57,7 @@ void FallingPlatform::finishPhase() {
     switch (phase) {
         case Phase::delayed: return startCollapse();
         case Phase::shaking:
-            if (mesh) mesh->object().setLocalPosition(Vec3(0));
+            mesh->object().setLocalPosition(Vec3(0));
             fall.begin(object());
             SoundEngine::Event("FallingPlatformFall", &object());
             return go(Phase::falling, respawnTime);
@@ -69,9 +66,7 @@ void FallingPlatform::finishPhase() {
             // Not in a step in which it has fallen, too: its whole way up would count as a blow then,
             // which throws whoever stands at its edge across the level.
             fall.undo(object());
-            if (mesh)
-                mesh->properties.set("_DissolveTexOffset",
-                                     Vec2(chance().value(), chance().value()));
+            mesh->properties.set("_DissolveTexOffset", Vec2(chance().value(), chance().value()));
             showDissolve(1);
             return go(Phase::forming, formingTime);
         default: return reset();
@@ -81,20 +76,18 @@ void FallingPlatform::finishPhase() {
 void FallingPlatform::shake() {
     constexpr float rumble = 0.1f, rumbleTime = 0.1f, rumbleRange = 10;
     const auto offset = [this] { return chance().range(-shakePower, shakePower); };
-    if (mesh) mesh->object().setLocalPosition({offset(), offset(), offset()});
+    mesh->object().setLocalPosition({offset(), offset(), offset()});
     rumbleFrom(object().position(), rumble, rumbleTime, rumbleRange);
 }
 
-void FallingPlatform::showDissolve(float share) {
-    if (mesh) mesh->properties.set("_DissolveAmount", share);
-}
+void FallingPlatform::showDissolve(float share) { mesh->properties.set("_DissolveAmount", share); }
 
 // --- Back at once
 
 void FallingPlatform::reset() {
     if (phase == Phase::falling) fall.undo(object());
-    if (dust) dust->Stop();
-    if (mesh) mesh->object().setLocalPosition(Vec3(0));
+    dust->Stop();
+    mesh->object().setLocalPosition(Vec3(0));
     showDissolve(0);
     go(Phase::resting, 0);
 }

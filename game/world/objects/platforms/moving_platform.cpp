@@ -7,17 +7,13 @@
 COMPONENT(MovingPlatform, Component, FIELDS(externalTransform, forceYPos))
 COMPONENT(MovingPlatformRider, Component)
 
-void MovingPlatformRider::onStart() {
-    body = object().get<Body>();
-    mover = object().get<CharacterMovementControl>();
-    gSensor = object().get<GroundSensor>();
-}
+void MovingPlatformRider::onStart() { need(*this, gSensor, body, mover); }
 
 void MovingPlatformRider::onStep() {
-    MovingPlatform* below = gSensor ? gSensor->currentMovingPlatform.get() : nullptr;
+    MovingPlatform* below = gSensor->currentMovingPlatform.get();
     const bool isNew = below != platformBelow.get();
     platformBelow = below;
-    if (body) body->rideOn(below ? &below->followed() : nullptr);
+    body->rideOn(below ? &below->followed() : nullptr);
     if (!below) return;
     if (isNew) seenTurn = below->followed().eulerAngles().y;
     turnAlong(below->followed());
@@ -29,7 +25,7 @@ void MovingPlatformRider::turnAlong(const SceneObject& platform) {
     const float turned = angleDifference(std::exchange(seenTurn, turn), turn);
     if (turned == 0) return;
     object().setRotation(turnAbout(axis::up, turned) * object().rotation());
-    if (mover) mover->AbsorbCurrentAngle();
+    mover->AbsorbCurrentAngle();
 }
 
 void MovingPlatformRider::keepHeight(float height) {

@@ -26,8 +26,8 @@ void SlamBlock::onEnable() {
 }
 
 void SlamBlock::onStart() {
+    need(*this, body);
     staticPosition = object().position();
-    body = object().get<Body>();
     anim = object().get<Animator>();
     for (Collider* one : object().getAll<Collider>())
         if (one->isTrigger) top = one;
@@ -63,7 +63,7 @@ void SlamBlock::kick(bool forward, float share) {
     lastDirection = forward;
     storeVelocityHit(object().forward() * accel * (forward ? share : -share));
     limitVelocity();
-    if (body) logInfo("Vel: ", glm::length(body->velocity()));
+    logInfo("Vel: ", glm::length(body->velocity()));
 }
 
 void SlamBlock::storeVelocityHit(Vec3 v) {
@@ -73,7 +73,6 @@ void SlamBlock::storeVelocityHit(Vec3 v) {
 
 void SlamBlock::limitVelocity() {
     constexpr float friction = 0.98f;  // what a step leaves
-    if (!body) return;
     const Vec3 velocity = body->velocity() * friction;
     const float speed = glm::length(velocity);
     body->setVelocity(speed > maxSpeed ? velocity / speed * maxSpeed : velocity);
@@ -85,7 +84,6 @@ void SlamBlock::onStep() {
     constexpr float slowest = 0.1f;
     countDown(justEnabledTimer, Clock::stepTime);
     guardSensors();
-    if (!body) return;
     if (std::exchange(velocityStored, false)) {
         // Whatever it has touched, it stays on its way.
         const Vec3 way = object().forward();
@@ -133,7 +131,7 @@ void SlamBlock::onCollisionEnter(const Collision& collision) {
 
 void SlamBlock::doSlam(bool dir) {
     staticPosition = object().position();
-    if (body) body->setVelocity(Vec3(0));
+    body->setVelocity(Vec3(0));
     if (justEnabledTimer > 0) return;
     ScreenShake::Recoil(object().forward(), 1.5f, 6, &object());
     lastDirection = dir;

@@ -9,16 +9,15 @@ COMPONENT(HurlSpore, HurlPot, FIELDS(explosionPrefab, maxScale, deleteTimer))
 
 void HurlSpore::onStart() {
     HurlPot::onStart();
-    mesh = object().getInChildren<MeshRenderer>();
-    pSys = object().getInChildren<ParticleSystem>();
-    if (mesh) mesh->object().setLocalScale(scale);
+    need(*this, mesh, pSys);
+    mesh->object().setLocalScale(scale);
 }
 
 void HurlSpore::onFrame() {
     constexpr float swelling = 4;  // share a second
     if (landed && deleteTimer > 0) return updateDeletion();
     HurlPot::onFrame();
-    if (mesh) mesh->object().setLocalScale(scale);
+    mesh->object().setLocalScale(scale);
     scale = blend(scale, Vec3(maxScale), swelling * Clock::frameTime());
 }
 
@@ -26,7 +25,7 @@ void HurlSpore::land() {
     if (std::exchange(landed, true)) return;
     if (deleteTimer <= 0)
         HurlPot::land();
-    else if (mesh)
+    else
         mesh->setEnabled(false);
     spawn(explosionPrefab, object().position());
     handleParticlesOnLanding();
@@ -35,7 +34,6 @@ void HurlSpore::land() {
 /// Its trail fades by itself.
 void HurlSpore::handleParticlesOnLanding() {
     constexpr float untilGone = 2;
-    if (!pSys) return;
     pSys->object().setParent(GameRoom::GetCurrentContents());
     pSys->stop();
     if (auto* deletion = pSys->object().get<TimedDelete>()) {

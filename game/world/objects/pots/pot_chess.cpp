@@ -12,13 +12,13 @@ COMPONENT(PotChess, Component,
                  currentSecretId, currentSmashId, open_))
 
 void PotChess::onStart() {
-    chessBoardKey = object().get<BaseKey>();
+    need(*this, chessBoardKey);
     if (graveDoor) {
         for (ParticleSystem* one : graveDoor->getAllInChildren<ParticleSystem>())
             pSys.push_back(one);
         graveDoorStartPos = graveDoor->position();
     }
-    if (!chessBoardKey || !chessBoardKey->IsUnlocked(true)) return;
+    if (!chessBoardKey->IsUnlocked(true)) return;
     open_ = true;
     setEnabled(false);
     if (graveDoor && graveDoorFinalPos) graveDoor->setPosition(graveDoorFinalPos->position());
@@ -78,7 +78,7 @@ void PotChess::reset() {
 void PotChess::doOpen() {
     if (std::exchange(open_, true)) return;
     logInfo("Add Pot SUCCESSFUL COMPLETION ORDER!");
-    if (chessBoardKey) chessBoardKey->Unlock();
+    chessBoardKey->Unlock();
     for (const Ref<ParticleSystem>& one : pSys)
         if (one) one->play();
     SoundEngine::Event("FamilyTombOpen", graveDoor ? graveDoor.get() : &object());

@@ -28,8 +28,8 @@ void PartyPot::smashedPot() {
 // --- A turn begins
 
 void PotParty::onStart() {
-    startKey = object().get<StringKey>();
-    if (startKey) startKey->Lock();  // whoever left during a game asks for another one
+    need(*this, startKey);
+    startKey->Lock();  // whoever left during a game asks for another one
     startPosition = oldPos = object().position();
     refreshPots();
     for (const MixedPot& one : potList) positionList.push_back(one.startPos);
@@ -72,7 +72,7 @@ void PotParty::onFrame() {
     const float time = Clock::frameTime();
     if (partyActive) return play(time);
     const bool isNextLevel = countDown(restartTimer, time);
-    if (isNextLevel || (startKey && startKey->IsUnlocked())) StartParty();
+    if (isNextLevel || startKey->IsUnlocked()) StartParty();
 }
 
 // --- It runs
@@ -163,7 +163,7 @@ void PotParty::Smashed(PartyPot& pot) {
     } else if (!resetting) {
         logInfo("FAIL");
         level = 0;
-        if (startKey) startKey->Lock();
+        startKey->Lock();
         reset();
     }
 }

@@ -11,11 +11,11 @@ COMPONENT(ChandelierDrop, Damageable,
 
 void ChandelierDrop::onStart() {
     Damageable::onStart();
-    theKey = object().get<BaseKey>();
+    need(*this, theKey);
     if (standardModel) startPos = standardModel->position();
     if (lightSource) lightStartPos = lightSource->object().position();
     if (droppedModel) droppedModel->setOn(false);
-    if (!theKey || !theKey->IsUnlocked()) return;
+    if (!theKey->IsUnlocked()) return;
     fallen = true;
     timer = 1;
     place(1);
@@ -25,7 +25,7 @@ void ChandelierDrop::onStart() {
 bool ChandelierDrop::ReceiveDamage(const Hit&) {
     if (std::exchange(fallen, true)) return false;
     SoundEngine::Event("ChandelierHit", &object());
-    if (theKey) theKey->Unlock();
+    theKey->Unlock();
     return true;
 }
 

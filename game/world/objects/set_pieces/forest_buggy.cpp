@@ -34,18 +34,14 @@ void ForestBuggy::takeIn(const Arrival&) {
 
 void ForestBuggy::onStart() {
     constexpr float ropeLength = 300, outOfSight = 70, arriving = 25;
-    anim = object().getInChildren<Animator>();
-    body = object().get<Body>();
-    rope = object().getInChildren<LineRenderer>();
+    need(*this, rope, body, anim);
     startPos = start ? start->position() : object().position();
     camSpawnPos = cameraSpawnPoint ? cameraSpawnPoint->position() : startPos;
     const Vec3 top = ropeStart ? ropeStart->position() : object().position() + axis::up;
     direction = unit(object().position() - top);
     ropePos = leftHand ? leftHand->position() : object().position();
-    if (rope) {
-        rope->inWorld = true;
-        rope->points = {top, ropePos, startPos + direction * ropeLength};
-    }
+    rope->inWorld = true;
+    rope->points = {top, ropePos, startPos + direction * ropeLength};
     object().setRotation(object().rotation() * turnAbout(axis::up, 180));
     if (fireKey && !fireKey->IsUnlocked(true)) {
         offscreen = true;
@@ -94,7 +90,7 @@ void ForestBuggy::onStep() {
 void ForestBuggy::hang(float sign) {
     const Vec3 grip = stepPoint + direction * (sign * moveCurve(timer) * stepDistance);
     const Vec3 place = grip - axis::up * sagDistance;
-    if (isMoving && body)
+    if (isMoving)
         body->moveTo(place);
     else
         object().setPosition(place);
@@ -146,13 +142,13 @@ void ForestBuggy::Trigger() {
 void ForestBuggy::walk() {
     walkingUp = climbUp != invertDirection;
     logInfo("Buggy walk ", walkingUp ? "up" : "down", invertDirection ? "" : "2");
-    if (anim) anim->setTrigger(walkingUp ? "walk" : "walk_back");
+    anim->setTrigger(walkingUp ? "walk" : "walk_back");
 }
 
 void ForestBuggy::Stop() {
     if (!isMoving) return;
     logInfo("STOP BUGGY");
-    if (anim) anim->setTrigger("idle");
+    anim->setTrigger("idle");
     idleTimer = 1;
     timer = 0;
     isMoving = offscreen = climbUp = false;
@@ -186,5 +182,5 @@ void ForestBuggy::onLateFrame() {
     ropePos = currentHandBone
                   ? blend(ropePos, currentHandBone->position(), Clock::frameTime() * speed)
                   : object().position();
-    if (rope && rope->points.size() > 1) rope->points[1] = ropePos;
+    if (rope->points.size() > 1) rope->points[1] = ropePos;
 }

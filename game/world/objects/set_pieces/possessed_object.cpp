@@ -9,10 +9,7 @@
 COMPONENT(PossessedObject, Component,
           FIELDS(shakeRoot, maxShakeTime, shakePower, throwSpeed) CALLS(BecomePossessed))
 
-void PossessedObject::onStart() {
-    body = object().get<Body>();
-    theLock = object().get<BaseLock>();
-}
+void PossessedObject::onStart() { need(*this, body, theLock); }
 
 void PossessedObject::BecomePossessed() {
     if (std::exchange(didPossessionLock, true)) return;
@@ -22,14 +19,13 @@ void PossessedObject::BecomePossessed() {
 
 void PossessedObject::onStep() {
     constexpr float harmless = 5;
-    if (!body) return;
     if (thrownTimer > 0) {
         countDown(thrownTimer, Clock::stepTime);
         body->setVelocity(throwVector * throwSpeed);
     }
     if (possesed)
         tremble();
-    else if (!theLock || theLock->IsLocked())
+    else if (theLock->IsLocked())
         didPossessionLock = false;
     else
         BecomePossessed();

@@ -14,9 +14,8 @@ COMPONENT(SmashShell, Damageable)
 
 void SmashShell::onStart() {
     Damageable::onStart();
-    movement = object().get<CharacterMovementControl>();
-    iceControl = object().get<IceController>();
-    if (movement) movement->SetShouldUpdateRotation(false);
+    need(*this, movement, iceControl);
+    movement->SetShouldUpdateRotation(false);
 }
 
 void SmashShell::onStep() {
@@ -25,14 +24,14 @@ void SmashShell::onStep() {
 }
 
 void SmashShell::move(Vec3 velocity) {
-    if (movement) movement->SetVelocity(velocity);
-    if (iceControl) iceControl->SetVelocity(velocity);
+    movement->SetVelocity(velocity);
+    iceControl->SetVelocity(velocity);
 }
 
 bool SmashShell::ReceiveDamage(const Hit& hit) {
     constexpr float pause = 0.3f, hitStop = 0.07f;
     constexpr float strong = 3, strongest = 1.2f;
-    if (invulTime > 0 || !movement) return true;
+    if (invulTime > 0) return true;
     invulTime = pause;
     move(steeredWay() * movement->maxSpeed * std::min(1.0f, hit.damage / strong) * strongest);
     logInfo("HIT SHELL VEL: ", movement->GetVelocity());
@@ -45,14 +44,13 @@ bool SmashShell::ReceiveDamage(const Hit& hit) {
 // --- What it runs into
 
 float SmashShell::speed() const {
-    return std::max(iceControl ? length(iceControl->GetVelocity()) : 0,
-                    movement ? length(movement->GetVelocity()) : 0);
+    return std::max(length(iceControl->GetVelocity()), length(movement->GetVelocity()));
 }
 
 void SmashShell::onCollisionEnter(const Collision& collision) {
     constexpr float harmful = 0.4f, poiseDamage = 10;
     const SceneObject& other = collision.object();
-    if (other.tag == "Player" || !movement) return;
+    if (other.tag == "Player") return;
     const Vec3 normal = collision.contacts[0].normal;
     const float share = speed() / movement->maxSpeed;
     if (auto* block = other.get<SmashCube>()) {
@@ -81,7 +79,6 @@ void SmashShell::smash(SmashCube& block) {
 
 void SmashShell::bounce(Vec3 normal) {
     constexpr float kept = 0.8f;
-    if (!iceControl) return;
     const Vec3 velocity = flat(iceControl->GetVelocity());
     const Vec3 side = unit(flat(normal));  // the floor below doesn't send it back
     move((velocity - side * 2.0f * std::min(0.0f, dot(velocity, side))) * kept);

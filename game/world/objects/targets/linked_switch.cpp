@@ -25,6 +25,7 @@ void LinkedSwitch::init() {
 
 void LinkedSwitch::onStart() {
     Damageable::onStart();
+    need(*this, key);
     init();
     const bool isDone = checkDone();
     logInfo("4x CheckDone: ", isDone ? "TRUE - " : "FALSE - ", object().name);
@@ -36,14 +37,14 @@ void LinkedSwitch::onStart() {
 
 bool LinkedSwitch::checkDone() {
     init();
-    if (!nextSwitch) return key && key->IsUnlocked(true);
+    if (!nextSwitch) return key->IsUnlocked(true);
     if (!nextSwitch->checkDone()) return false;
     if (!allDone) forceDone();
     return true;
 }
 
 void LinkedSwitch::forceDone() {
-    if (key) key->Unlock();
+    key->Unlock();
     hit = allDone = true;
     endTween = 0;
     place(0);
@@ -59,7 +60,7 @@ void LinkedSwitch::lower() {
     init();
     hit = poppedUp = false;
     glow(false);
-    if (key) key->Lock();
+    key->Lock();
     pHealthOnHit = notStruck;
     if (!startPopped) return;
     tween = 1;
@@ -76,7 +77,7 @@ bool LinkedSwitch::ReceiveDamage(const Hit& blow) {
     startPuzzleState();
     onHit();
     if (PlayerGlobal::instance) pHealthOnHit = PlayerGlobal::instance->GetHealth();
-    if (key) key->Unlock();
+    key->Unlock();
     startNextSwitch();
     ScreenShake::ShakeXY(8, 8, 12, 0);
     flash();

@@ -13,10 +13,8 @@ COMPONENT(EyeLaser, Component,
                  awake, alive) CALLS(Anim_WokeUp))
 
 void EyeLaser::onStart() {
-    anim = object().get<Animator>();
-    if (anim) anim->keepStateWhenOff = true;
-    startedKey = object().get<BaseKey>();
-    laserBeam = object().getInChildren<TrapLaser>();
+    need(*this, anim, laserBeam, startedKey);
+    anim->keepStateWhenOff = true;
     for (Drawable* one : object().getAllInChildren<Drawable>()) renderers.push_back(one);
     for (Body* one : object().getAllInChildren<Body>()) bodies.push_back(one);
     if (!eyeBone) return;
@@ -31,7 +29,7 @@ void EyeLaser::onStep() {
     if (!alive) return freezeWreck();
     if (endKey && endKey->IsUnlocked()) return die();
     if (startKey) startKey->IsUnlocked() ? wake() : sleep();
-    if (!recoiled && laserBeam && laserBeam->IsLaserFiring()) {
+    if (!recoiled && laserBeam->IsLaserFiring()) {
         recoiled = true;
         recoil = recoilWay;
     }
@@ -41,7 +39,7 @@ void EyeLaser::onStep() {
 void EyeLaser::wake() {
     if (std::exchange(awake, true)) return;
     sleepanim = false;
-    if (anim) anim->setTrigger("wake");
+    anim->setTrigger("wake");
 }
 
 void EyeLaser::Anim_WokeUp() {
@@ -50,21 +48,21 @@ void EyeLaser::Anim_WokeUp() {
     action = true;
     if (eyeBone) angle = startAngle = eyeBone->eulerAngles().y;
     logInfo("UNLOCK ANIM FINISHED");
-    if (startedKey) startedKey->Unlock();
+    startedKey->Unlock();
 }
 
 void EyeLaser::sleep() {
     if (!std::exchange(awake, false)) return;
     action = false;
-    if (startedKey) startedKey->Lock();
+    startedKey->Lock();
     logInfo("SET BACK TO SLEEP");
 }
 
 void EyeLaser::die() {
     constexpr float apart = 2.5f, upwards = 4;
     alive = awake = action = false;
-    if (startedKey) startedKey->Lock();
-    if (anim) anim->setEnabled(false);
+    startedKey->Lock();
+    anim->setEnabled(false);
     if (auto* check = object().get<RangedActivationCheck>()) check->ClearAnimator();
     for (const Ref<Body>& one : bodies) {
         if (!one) continue;
@@ -113,7 +111,7 @@ void EyeLaser::fallAsleep() {
     showEye();
     if (std::abs(angleDifference(angle, startAngle)) >= closeEnough) return;
     sleepanim = true;
-    if (anim) anim->setTrigger("sleep");
+    anim->setTrigger("sleep");
 }
 
 void EyeLaser::showEye() {

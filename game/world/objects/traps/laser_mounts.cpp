@@ -44,9 +44,9 @@ void LaserTracker::turnTo(float heading) {
 
 void RotatorLaser::onStart() {
     Rotator::onStart();
-    key = object().get<BaseKey>();
+    need(*this, key);
     for (TrapLaser* one : object().getAllInChildren<TrapLaser>()) lasers.push_back(one);
-    if (!key || !key->IsUnlocked(true)) return;
+    if (!key->IsUnlocked(true)) return;
     finished = true;
     speed = 0;
     for (const Ref<TrapLaser>& one : lasers) one->object().setOn(false);
@@ -62,7 +62,7 @@ void RotatorLaser::End() {
         one->StopTrap();
         one->object().setOn(false);
     }
-    if (key) key->Unlock();
+    key->Unlock();
 }
 
 float RotatorLaser::shareUnlocked() const {
