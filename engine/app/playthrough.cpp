@@ -157,7 +157,7 @@ bool Playthrough::run(const Line& line, float seconds) {
 }
 
 void Playthrough::repeat(const Line& line) {
-    constexpr int mostRounds = 15;
+    constexpr int mostRounds = 30;
     const auto holds = test(line.words, 1);
     const auto again = std::find_if(lines.begin(), lines.end(),
                                     [](const Line& one) { return one.words[0] == "again"; });

@@ -46,9 +46,25 @@ private:
     std::map<const Damageable*, Tries> tried;
 } patience;
 
+/// Some hurt whoever is near, always. After a while without a blow of his own he strikes all the same.
+class Courage {
+public:
+    /// Asked before each move.
+    bool isUp() {
+        constexpr float waitsFor = 4, restsFor = 2;  // seconds
+        const float now = Clock::time();
+        if (now > std::exchange(lastMove, now) + restsFor) lastBlow = now;  // a new fight
+        return now > lastBlow + waitsFor;
+    }
+    void struck() { lastBlow = Clock::time(); }
+
+private:
+    float lastMove = 0, lastBlow = 0;
+} courage;
+
 /// The nearest enemy whom a blow can reach from the player's floor, and hurt.
 Target findTarget(const Arena& arena) {
-    constexpr float above = 1.9f, below = 1.2f, hip = 0.8f, soon = 0.25f;
+    constexpr float above = 1.9f, below = 1.2f, hip = 0.8f, soon = 0.25f, near = 4;
     static std::array<physics::Hit, 200> found;
     const std::size_t count =
         physics::sphereOverlap(arena.middle, arena.range, found, LayerMask::of({"Enemy"}));
@@ -61,7 +77,9 @@ Target findTarget(const Arena& arena) {
         if (at.y > here().y + above || at.y < here().y - below) continue;
         const float away = length(flat(at - here()));
         const auto* brain = who->object().getInParents<AI_Brain>();
-        if (away < best.away && brain && foes::isOpponent(*brain)) best = {who, at, away};
+        if (!brain || away >= best.away || !foes::isOpponent(*brain)) continue;
+        if (away < near || arena.name.empty() || brain->object().name == arena.name)
+            best = {who, at, away};
     }
     return best;
 }
@@ -103,7 +121,8 @@ Routine makeMove(Arena arena) {
     constexpr float reach = 1.9f, ahead = 1.2f;
     constexpr float rollsBefore = 0.15f, strikesBefore = 0.5f;  // seconds before a blow lands
     constexpr float blowTakes = 0.3f, patienceForBlow = 0.8f;
-    const foes::Blow blow = foes::nextBlow(here());
+    const bool dares = courage.isUp();
+    const foes::Blow blow = dares ? foes::Blow{} : foes::nextBlow(here());
     if (blow.landsIn < rollsBefore) {
         co_await rollFrom(blow.by->object().position());
         co_return;
@@ -126,6 +145,7 @@ Routine makeMove(Arena arena) {
         steer(unit(flat(target.at - here())));
         if (blow.landsIn > strikesBefore) {
             press("Attack");
+            courage.struck();
             patience.spend(*target.who, patienceForBlow);
             co_await pause(blowTakes);
         }
@@ -136,12 +156,12 @@ Routine makeMove(Arena arena) {
 namespace {
 
 Routine fight(Words words) {
-    constexpr float noEnd = 1e6f;  // seconds
+    constexpr float noEnd = 1e6f;   // seconds
+    constexpr float isSure = 2.5f;  // some vanish for a moment, and a next wave may come
     const std::string name = words.size() > 2 ? words[2] : std::string();
-    const float isSure = name.empty() ? 2.5f : 0.5f;  // a next wave may come
     const float end = Clock::unscaledTime() + number(words, 1, noEnd);
     co_await frame();
-    const Arena arena{here(), number(words, 0)};
+    const Arena arena{here(), number(words, 0), name};
     for (float lastSeen = Clock::unscaledTime(); Clock::unscaledTime() < end;) {
         if (foes::nearest(arena.middle, arena.range, name) || foes::isSomebodyAway())
             lastSeen = Clock::unscaledTime();

@@ -7,6 +7,7 @@ namespace scripted {
 struct Arena {
     Vec3 middle;
     float range;
+    std::string_view name = {};  // whom he is after; others only when they are near
 };
 
 /// One move in a fight with whoever is there: a step, a blow, or a roll out of the way of one.

@@ -7,6 +7,8 @@
 #include "engine/scene/inspect.h"
 #include "engine/scene/scenes.h"
 #include "game/actors/player_global.h"
+#include "game/places/game_room.h"
+#include "game/places/light_night.h"
 #include "game/playthroughs/fights.h"
 #include "game/playthroughs/foes.h"
 
@@ -15,7 +17,7 @@ namespace {
 
 // --- Walking
 
-/// Tells when he is there, or elsewhere by a doorway, and whether he gets nearer.
+/// Tells in each frame of a walk whether it is over.
 class Walk {
 public:
     static constexpr float usuallyClose = 0.35f;
@@ -24,44 +26,55 @@ public:
     explicit Walk(const Words& words) : Walk(placeIn(words), number(words, 2, usuallyClose)) {}
 
     const Vec3 goal;
+    bool hasLeft = false;  // through a doorway
+    float patience = 10;   // seconds without getting nearer
 
     /// Somebody may stand in the very place: beside it is there, too. Who gets no nearer gives up.
     bool isOver() {
-        constexpr float beside = 1.5f, besideAfter = 1.5f, patience = 10;
-        if (hasLeft()) return true;
+        constexpr float beside = 1.5f, besideAfter = 1.5f;
+        const float passed = countFrame();
+        if (hasLeft) return true;
         const float toGo = length(flat(goal - here()));
-        const float now = Clock::unscaledTime();
-        if (toGo < nearest - 0.05f) nearest = toGo, nearestWhen = now;
-        const float sinceThen = now - nearestWhen;
-        if (sinceThen > patience) logInfo("Playthrough: the player gets no farther than ", here());
-        return toGo < close || sinceThen > (toGo < beside ? besideAfter : patience);
+        inVain += passed;
+        if (toGo < nearest - 0.05f) nearest = toGo, inVain = 0;
+        if (inVain > patience) logInfo("Playthrough: the player gets no farther than ", here());
+        return toGo < close || inVain > (toGo < beside ? besideAfter : patience);
     }
     /// He has hardly moved for a second.
-    bool isBlocked() {
-        constexpr float step = 0.4f, soon = 1;
-        const float now = Clock::unscaledTime();
-        if (distance(here(), stoodAt) > step) stoodAt = here(), stoodSince = now;
-        return now > stoodSince + soon && !PlayerGlobal::instance->InputPaused();
-    }
-    /// What he did meanwhile was no walk.
-    void startAgain() { nearest = 1e6f; }
+    bool isBlocked() const { return stood > 1 && !PlayerGlobal::instance->InputPaused(); }
 
 private:
-    /// A fall only leads back.
-    bool hasLeft() {
-        constexpr float leap = 4;
-        const PlayerGlobal* now = PlayerGlobal::instance.get();
+    float countFrame() {
+        constexpr float longestFrame = 0.2f, leap = 4, step = 0.4f;
+        const float passed = Clock::unscaledTime() - std::exchange(when, Clock::unscaledTime());
         const Vec3 before = std::exchange(last, here());
-        return now != player || (distance(before, last) > leap && !now->DidJustTakeDamageHole());
+        if (passed > longestFrame) return passed;  // he did something else meanwhile
+        const bool isFall = PlayerGlobal::instance->DidJustTakeDamageHole();  // leads back
+        hasLeft =
+            player != PlayerGlobal::instance.get() || (distance(before, last) > leap && !isFall);
+        stood += passed;
+        if (distance(last, stoodAt) > step) stoodAt = last, stood = 0;
+        return passed;
     }
 
-    const PlayerGlobal* const player = PlayerGlobal::instance.get();
-    Vec3 last = here();
-    Vec3 stoodAt{0};
-    float stoodSince = 0;
     const float close;
-    float nearest = 1e6f, nearestWhen = 0;
+    const PlayerGlobal* const player = PlayerGlobal::instance.get();
+    float when = Clock::unscaledTime();
+    Vec3 last = here(), stoodAt = last;
+    float stood = 0, nearest = 1e6f, inVain = 0;
 };
+
+/// Lets the stick go; who has come through a doorway waits until he may act.
+Routine stop(const Walk& way) {
+    constexpr float arrives = 0.7f, longest = 8;
+    steer(Vec3(0));
+    for (float free = 0, left = longest; way.hasLeft && free < arrives && left > 0;) {
+        co_await frame();
+        const float passed = Clock::unscaledFrameTime();
+        free = PlayerGlobal::instance->InputPaused() ? 0 : free + passed;
+        left -= passed;
+    }
+}
 
 Routine walk(Words words) {
     co_await frame();
@@ -70,7 +83,7 @@ Routine walk(Words words) {
         steer(wayTo(way.goal));
         co_await frame();
     }
-    steer(Vec3(0));
+    co_await stop(way);
 }
 
 Routine straight(Words words) {
@@ -83,12 +96,12 @@ Routine go(Words words) {
     constexpr float fightsFor = 12, walksFor = 5;  // seconds: some can't be beaten
     co_await frame();
     Walk way(words);
+    way.patience = 45;
     float fought = 0, walksUntil = 0;
     while (!way.isOver()) {
         const float now = Clock::unscaledTime();
         if (now > walksUntil && foes::isSomebodyComing(here())) {
             co_await makeMove({here(), range});
-            way.startAgain();
             fought += Clock::unscaledTime() - now;
             if (fought > fightsFor) fought = 0, walksUntil = now + walksFor;
         } else {
@@ -104,7 +117,7 @@ Routine go(Words words) {
             co_await frame();
         }
     }
-    steer(Vec3(0));
+    co_await stop(way);
 }
 
 }  // namespace
@@ -115,7 +128,7 @@ Routine goStraight(Vec3 goal, float close) {
         steer(unit(flat(goal - here())));
         co_await frame();
     }
-    steer(Vec3(0));
+    co_await stop(way);
 }
 
 Routine strikeAt(Vec3 goal) {
@@ -135,6 +148,17 @@ bool isAt(const Words& words) {
     return PlayerGlobal::instance && length(flat(placeIn(words) - here())) < number(words, 2, 1.5f);
 }
 
+/// Of `until room Cellar`.
+bool isRoom(const Words& words) {
+    const GameRoom* room = GameRoom::currentRoom.get();
+    return !words.empty() && room && room->object().name == words[0];
+}
+
+/// Of `until time night`.
+bool isTime(const Words& words) {
+    return !words.empty() && words[0] == (LightNight::nightTime ? "night" : "day");
+}
+
 // --- What he does there
 
 Routine talk(Words words) {
@@ -143,7 +167,8 @@ Routine talk(Words words) {
     co_await frame();
     for (float free = 0, read = 0; free < isSure; co_await frame()) {
         const float passed = Clock::unscaledFrameTime();
-        const bool isHeld = PlayerGlobal::instance->InputPaused();
+        const bool isHeld = PlayerGlobal::instance->InputPaused() &&
+                            !PlayerGlobal::instance->DidJustTakeDamage();  // nor by a blow
         free = isHeld ? 0 : free + passed;
         read = isHeld ? read + passed : 0;
         if (read < readsFor) continue;
@@ -258,6 +283,8 @@ std::string heal(const Words&) {
     Playthrough::addTask("shoot", shoot);
     Playthrough::addCommand("heal", heal);
     Playthrough::addCondition("at", isAt);
+    Playthrough::addCondition("room", isRoom);
+    Playthrough::addCondition("time", isTime);
     return true;
 }();
 
