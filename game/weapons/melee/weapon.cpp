@@ -4,6 +4,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/render/light.h"
+#include "engine/render/mesh_renderer.h"
 #include "game/actors/damageable_grass.h"
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hit_back_projectile.h"
@@ -263,7 +264,11 @@ void _Weapon::glanceOff(Vec3 from, Vec3 ahead) {
     if (!Globals::instance) return;
     const auto wall = physics::ray(from, ahead, slashRadius * 2, Globals::instance->solidLayers,
                                    physics::Triggers::ignore);
-    if (!wall || targetOf(*wall)) return;
+    // Uphill it is the ground, and people who can't be hurt aren't of stone, either.
+    constexpr float steep = 0.5f;
+    if (!wall || targetOf(*wall) || wall->normal.y > steep ||
+        wall->collider->object().getInChildren<SkinnedMeshRenderer>())
+        return;
     const bool isShield = wall->collider->object().tag == "Shield";
     createSpark(wall->point);
     ScreenShake::ShakeXY(shake, shake, shakeFrames, 0);

@@ -1,5 +1,7 @@
 #include "engine/animation/animator.h"
+#include "engine/audio/audio.h"
 #include "engine/render/camera.h"
+#include "engine/render/mesh_renderer.h"
 #include "engine/render/screen.h"
 #include "game/actors/bullet.h"
 #include "game/actors/damageable_variants.h"
@@ -151,6 +153,27 @@ TEST_F(Blows, WallsProtectAndShieldsTakeTheBlow) {
     wall.destroyNow();
     strike();
     EXPECT_EQ(behind.currentHealth, 96);
+}
+
+TEST_F(Blows, RingOnStoneNotOnTheGroundNorOnPeople) {
+    int rings = 0;
+    audio::posted.join(&player->object(),
+                       [&](std::string_view event, SceneObject*) { rings += event == "SwordHit"; });
+    const auto strike = [&] {
+        backHome();
+        rings = 0;
+        hands.tap("Attack");
+        world.steps(60);
+        return rings;
+    };
+    equip("sword");
+    SceneObject& stone = block("Stone", home + Vec3(0, 1, 1.6f), {2, 2, 1});
+    EXPECT_EQ(strike(), 1);
+    createObject("Skin", &stone).add<SkinnedMeshRenderer>();
+    EXPECT_EQ(strike(), 0);
+    stone.destroy();
+    block("Slope", home + Vec3(0, 1.17f, 3.2f), {4, 1, 6}).setRotation(turnAbout(axis::right, -32));
+    EXPECT_EQ(strike(), 0);
 }
 
 TEST_F(Blows, MeetTheNearestFirst) {
