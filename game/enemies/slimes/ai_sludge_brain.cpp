@@ -214,7 +214,7 @@ void AI_SludgeBrain::OnDeath() {
 
 /// A fan away from the player. Whatever would fly over a wall comes down where the whole one stood.
 void AI_SludgeBrain::burst() {
-    constexpr float first = -45, fan = 90, power = 0.3f, flight = 3, beside = 0.2f;
+    constexpr float first = -45, fan = 90, power = 0.3f, flight = 4, beside = 0.2f;
     const Vec3 here = object().position();
     const Vec3 away =
         PlayerGlobal::instance ? unit(flat(here - playerPosition())) : object().forward();

@@ -6,6 +6,7 @@ COMPONENT(SoftPull, VirtualCameraExtension, FIELDS(easeTime))
 
 void SoftPull::afterAim(CameraState& state) {
     constexpr float sudden = 25, cut = 60;  // units a second: nothing that is followed is so fast
+    constexpr float longest = 0.02f;        // seconds: a slow frame doesn't make a jump a move
     const CameraMovementControl* rig = CameraMovementControl::instance.get();
     const float time = Clock::frameTime();
     if (!rig || time <= 0) return;
@@ -17,7 +18,7 @@ void SoftPull::afterAim(CameraState& state) {
     const auto left = [&] { return behind * (1 - glm::smoothstep(0.0f, 1.0f, progress)); };
     if (glm::length(moved) > cut * time) {
         progress = 1;
-    } else if (pulled > sudden * time && pulled > 2 * before) {
+    } else if (pulled > sudden * std::min(time, longest) && pulled > 2 * before) {
         behind = left() - change;
         progress = 0;
     }
