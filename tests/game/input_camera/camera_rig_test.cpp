@@ -189,6 +189,10 @@ TEST_F(CameraRig, ThePictureGoesSoftlyToWhatBeginsToPull) {
         boss.object().destroy();
         EXPECT_LT(fastest(), 12) << rate;
         EXPECT_NEAR(before.x, 0, 0.1f);
+        CameraFocusObject& shot = focus({2, 0, 0}, 0.5f);
+        EXPECT_LT(fastest(), 12) << "a small pull at " << rate;
+        shot.object().destroy();
+        fastest();
 
         hero.setPosition({100, 0, 0});
         for (int i = 0; i < 5; ++i) world.frame(1.0 / rate);
