@@ -31,13 +31,29 @@ void LevelPlan::joinWorld() {
     if (!std::exchange(built, true)) build();
 }
 
-void LevelPlan::build() {
+PlanCells LevelPlan::read() const {
     auto lettersOf = [](const auto& named) {
         std::string letters;
         for (const auto& [letter, thing] : named) letters += letter;
         return letters;
     };
-    const PlanCells cells(rows, legend, lettersOf(rooms), lettersOf(marks), cellSize, path());
+    return {rows, legend, lettersOf(rooms), lettersOf(marks), cellSize, path()};
+}
+
+std::vector<Vec3> LevelPlan::ground() const {
+    const PlanCells cells = read();
+    std::vector<Vec3> places;
+    cells.forEachCell([&](int column, int row) {
+        const Cell& cell = cells.at(column, row);
+        if (!cell.is(PlanTile::Form::ground) && !cell.is(PlanTile::Form::stair)) return;
+        places.push_back(
+            object().pointToWorld({float(column) * cellSize, cell.level, float(-row) * cellSize}));
+    });
+    return places;
+}
+
+void LevelPlan::build() {
+    const PlanCells cells = read();
 
     placeMarked(cells);
     addColliders(cells);

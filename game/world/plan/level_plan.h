@@ -21,6 +21,9 @@ public:
     float cellSize = 1;
     float foot = 2.5f;  // how far the outer sides of the ground reach down
 
+    /// Where one can stand: the middle of each cell of ground, in the world.
+    std::vector<Vec3> ground() const;
+
 protected:
     /// Before any hook of the game, so that rays, paths and the level's floors know it.
     void joinWorld() override;
@@ -28,6 +31,7 @@ protected:
 private:
     using Cell = PlanCells::Cell;
 
+    PlanCells read() const;
     void build();
     void placeMarked(const PlanCells& cells);
     void addMeshes(const PlanCells& cells, SceneObject& parent, float foot);
