@@ -100,7 +100,7 @@ void put(Vec3 place) {
     if (player().InputPaused()) player().UnPauseInput_Cutscene();
     player().HealToFull();  // water hurts whatever he is
     player().object().setPosition(place);
-    player().object().get<Body>()->setVelocity(Vec3(0));
+    if (Body* body = player().object().get<Body>()) body->setVelocity(Vec3(0));
     auto& movement = *player().object().get<PlayerMovementControl>();
     movement.SetVelocity(Vec3(0));
     movement.SetVerticalSpeed(0);
