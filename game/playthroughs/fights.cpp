@@ -121,13 +121,13 @@ Routine makeMove(Arena arena) {
     constexpr float reach = 1.9f, ahead = 1.2f;
     constexpr float rollsBefore = 0.15f, strikesBefore = 0.5f;  // seconds before a blow lands
     constexpr float blowTakes = 0.3f, patienceForBlow = 0.8f;
-    const bool dares = courage.isUp();
+    const bool dares = courage.isUp() || !arena.dodges;
     const foes::Blow blow = dares ? foes::Blow{} : foes::nextBlow(here());
     if (blow.landsIn < rollsBefore) {
         co_await rollFrom(blow.by->object().position());
         co_return;
     }
-    if (const Vec3 shot = foes::findShot(here()); shot != Vec3(0)) {
+    if (const Vec3 shot = foes::findShot(here()); arena.dodges && shot != Vec3(0)) {
         co_await rollFrom(here() - shot);
         co_return;
     }

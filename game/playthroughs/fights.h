@@ -8,6 +8,7 @@ struct Arena {
     Vec3 middle;
     float range;
     std::string_view name = {};  // whom he is after; others only when they are near
+    bool dodges = true;          // else he only strikes
 };
 
 /// One move in a fight with whoever is there: a step, a blow, or a roll out of the way of one.
