@@ -18,8 +18,8 @@
 
 COMPONENT(UIShopMenu, UIMenu,
           FIELDS(grid, columnCount, panels, scaleCurve, tweenTime, bg, bgColor, soulCount,
-                 currencyCost, costDisplay, soldOutText, playerLevel, promptConfirm, cam,
-                 backButton) CALLS(ForceMenuBack))
+                 currencyCost, priceColor, tooDearColor, costDisplay, soldOutText, playerLevel,
+                 promptConfirm, cam, backButton) CALLS(ForceMenuBack))
 COMPONENT(UIMenuStatUpgrades, UIShopMenu)
 COMPONENT(UIMenuUpgrades, UIShopMenu)
 
@@ -112,7 +112,10 @@ void UIShopMenu::checkCurrency() {
     if (!chosen) return;
     const bool isForSale = chosen->IsForSale();
     if (costDisplay) costDisplay->setOn(isForSale);
-    if (currencyCost) currencyCost->text = std::to_string(chosen->GetCost());
+    if (currencyCost) {
+        currencyCost->text = std::to_string(chosen->GetCost());
+        currencyCost->colour = chosen->CanAfford() ? priceColor : tooDearColor;
+    }
     const auto* upgrade = dynamic_cast<const UI_UpgradeCell*>(chosen);
     if (soldOutText) soldOutText->setOn(!isForSale && !(upgrade && upgrade->IsLocked()));
     if (playerLevel) playerLevel->text = std::to_string(Inventory::GetPlayerLevel());

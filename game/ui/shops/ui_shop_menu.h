@@ -23,6 +23,7 @@ public:
     Colour bgColor{0, 0, 0, 0.5f};
     Ref<UICount> soulCount;  // the shop's own
     Ref<Text> currencyCost;
+    Colour priceColor = Colour::white, tooDearColor{1, 0.4f, 0.35f};
     Ref<SceneObject> costDisplay;
     Ref<SceneObject> soldOutText;
     Ref<Text> playerLevel;

@@ -53,8 +53,10 @@ TEST_F(Shops, ALevelCostsItsSoulsAndIsFeltAndStored) {
     EXPECT_EQ(recorded("currency"), 80);
     EXPECT_TRUE(store.slots.contains("SLOT1"));
     EXPECT_EQ(shop.currencyCost->text, "80");
+    EXPECT_EQ(shop.currencyCost->colour, shop.priceColor);
     buy();
     EXPECT_EQ(souls(), 0);
+    EXPECT_EQ(shop.currencyCost->colour, shop.tooDearColor);
     buy();  // not any more
     EXPECT_EQ(recorded("stat_melee"), 2);
     EXPECT_FALSE(shop.promptConfirm->object().isOn());
