@@ -499,6 +499,23 @@ TEST_F(PlayerMoves, FallsGentlyFromAnEdgeHeRolledOver) {
     }
 }
 
+TEST_F(PlayerMoves, IsNotSeenThroughTheBankWhileHeFalls) {
+    const auto isSeenThroughWalls = [&] {
+        const Drawable* mesh = player->playerVisuals->getInChildren<Drawable>();
+        return mesh->properties.number("_ShowSilhouette") > 0;
+    };
+    block("Ledge", {50, 5, 50}, {6, 2, 6});
+    player->SetPosition({50, 6, 51});
+    world.steps(10);
+    EXPECT_TRUE(isSeenThroughWalls());
+    hands.setStick(Stick::left, {0, 1});
+    while (place().y > 3) world.steps(1);
+    EXPECT_FALSE(isSeenThroughWalls());
+    hands.setStick(Stick::left, {0, 0});
+    world.steps(60);
+    EXPECT_TRUE(isSeenThroughWalls());
+}
+
 TEST_F(PlayerMoves, HurtsWhomHeDivesOnto) {
     SceneObject& object = createObject("Target");
     object.setPosition(place());
