@@ -54,7 +54,7 @@ TEST_F(ItemPages, TheTrinketsGoRoundInTheirRowsAndColumns) {
 }
 
 TEST_F(ItemPages, EveryWeaponCanBeReached) {
-    auto& page = open<UIMenuWeapons>(1);
+    auto& page = open<UIMenuWeapons>(0);
     const Move moves[] = {{0, Key::leftArrow, 2},  {2, Key::rightArrow, 0}, {1, Key::downArrow, 4},
                           {2, Key::downArrow, 4},  {4, Key::upArrow, 1},    {3, Key::leftArrow, 0},
                           {3, Key::rightArrow, 4}, {4, Key::rightArrow, 2}, {1, Key::upArrow, 1}};
@@ -66,7 +66,7 @@ TEST_F(ItemPages, EveryWeaponCanBeReached) {
 }
 
 TEST_F(ItemPages, FromTheMiddleSoulOneGoesBackTheWayOneCame) {
-    auto& page = open<UIMenuInventory>(0);
+    auto& page = open<UIMenuInventory>(1);
     const UIButton* middle = page.bossSouls[1].get();
     for (const auto& tracker : {page.apTracker, page.hpTracker}) {
         page.GotClicked(*page.bossSouls[1]);
@@ -133,7 +133,7 @@ TEST_F(ItemPages, AMagnifiedTrinketDoesNotOutliveItsPage) {
 
 TEST_F(ItemPages, AConfirmedWeaponIsInTheHandAndInTheRecord) {
     own("hammer");
-    auto& page = open<UIMenuWeapons>(1);
+    auto& page = open<UIMenuWeapons>(0);
     EXPECT_EQ(page.index, 0) << "begins at the weapon in the hand";
     const auto mark = [&](std::size_t i) {
         return dynamic_cast<UIWeaponCell&>(*page.grid[i]).lockedInHighlighter->object().isOn();
@@ -153,7 +153,7 @@ TEST_F(ItemPages, AConfirmedWeaponIsInTheHandAndInTheRecord) {
     tap(Key::leftArrow);
     tap(Key::escape);
     settle();
-    open<UIMenuWeapons>(1);
+    open<UIMenuWeapons>(0);
     EXPECT_EQ(page.index, 2) << "as often as it opens";
     click(page.grid[0]->object());
     EXPECT_EQ(inHand()->id, "sword");
@@ -162,7 +162,7 @@ TEST_F(ItemPages, AConfirmedWeaponIsInTheHandAndInTheRecord) {
 TEST_F(ItemPages, ShardsAreCountedUntilThereAreNoMore) {
     const auto save = GameSave::GetSaveData();
     save->SetCountKey("heart_shard", 3);
-    auto& page = open<UIMenuInventory>(0);
+    auto& page = open<UIMenuInventory>(1);
     auto& life = dynamic_cast<UICollectableCell&>(*page.hpTracker);
     EXPECT_EQ(life.counter->text, "3/4");
     save->SetCountKey("heart_shard_complete", 2);
