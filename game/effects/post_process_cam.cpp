@@ -13,7 +13,7 @@ void PostProcessCam::draw(Camera&, const Texture& from, const Texture& to) {
 
 // --- PostProcessCam_Explode
 
-void PostProcessCam_Explode::onCreate() {
+void PostProcessCam_Explode::onEnable() {
     instance = this;
     inUse = false;
 }
@@ -32,7 +32,7 @@ void PostProcessCam_Explode::onFrame() {
 
 // --- PostProcessCam_Glitch
 
-void PostProcessCam_Glitch::onCreate() {
+void PostProcessCam_Glitch::onEnable() {
     instance = this;
     inUse = false;
 }

@@ -30,7 +30,7 @@ public:
     static void Explode(float t);
     static bool IsActive() { return instance && instance->timer > 0; }
 
-    void onCreate() override;
+    void onEnable() override;
     void onFrame() override;
 };
 
@@ -42,7 +42,7 @@ public:
     void StartGlitch();
     void StopGlitch() { inUse = false; }
 
-    void onCreate() override;
+    void onEnable() override;
     void onFrame() override;
 
 private:

@@ -11,9 +11,21 @@ COMPONENT(PostprocessingControl, Component,
           FIELDS(defaultDofFocusDistance, turnOnThisToo)
               CALLS(Toggle_AA, Toggle_AO, Toggle_DoF, SetFogRotationValue, staticEffect))
 
-void PostprocessingControl::onCreate() {
-    instance = this;
-    focusDistance = defaultDofFocusDistance;
+void PostprocessingControl::onCreate() { focusDistance = defaultDofFocusDistance; }
+
+/// Another camera takes over: the same fog lies before it.
+void PostprocessingControl::onEnable() {
+    const Ref<PostprocessingControl> before = std::exchange(instance, this);
+    const auto* there = before ? before->object().get<Fog>() : nullptr;
+    auto* fog = object().get<Fog>();
+    if (!there || !fog || fog == there) return;
+    fog->setEnabled(there->isEnabled());
+    fog->inUse = there->inUse;
+    fog->color = there->color;
+    fog->voidColor = there->voidColor;
+    fog->startDist = there->startDist;
+    fog->maxDist = there->maxDist;
+    fog->rotationValue = there->rotationValue;
 }
 
 void PostprocessingControl::TakeSettings() {

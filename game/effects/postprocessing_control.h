@@ -5,7 +5,7 @@
 /// camera's object, beside the effects.
 class PostprocessingControl : public Component {
 public:
-    static inline Ref<PostprocessingControl> instance;
+    static inline Ref<PostprocessingControl> instance;  // on the camera that was switched on last
 
     /// The player's, which hold for every camera.
     void TakeSettings();
@@ -58,6 +58,7 @@ public:
     Ref<SceneObject> turnOnThisToo;
 
     void onCreate() override;
+    void onEnable() override;
     void onStart() override { TakeSettings(); }
     void onFrame() override;
 

@@ -9,6 +9,7 @@
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/ui/hud/ui_control.h"
+#include "game/world/signals/base_key.h"
 
 COMPONENT(CutSceneCamera, Component,
           FIELDS(boss, modelAnim, thisAnimator, startTrigger, thisCamera, playerSpawnPoint,
@@ -22,6 +23,8 @@ void CutSceneCamera::StartCutscene() {
     if (CameraMovementControl::instance) CameraMovementControl::instance->DisableMainCamera();
     if (modelAnim) modelAnim->setTrigger(startTrigger);
     if (thisCamera) {
+        if (const Camera* usual = PlayerGlobal::GetCamera())
+            thisCamera->background = usual->background;
         thisCamera->setEnabled(true);
         thisCamera->object().setOn(true);
     }
@@ -36,6 +39,7 @@ void CutSceneCamera::StartCutscene() {
 
 void CutSceneCamera::onFrame() {
     if (!cutsceneStarted || isFighting) return;
+    if (modelAnim) modelAnim->speed = 1;  // all others stand still
     countDown(anyKeyWaitBuffer, Clock::frameTime());
     if (anyKeyWaitBuffer <= 0 && Buttons::HeldAnyKey()) skip();
 }
@@ -58,6 +62,7 @@ void CutSceneCamera::StartFight() {
     logInfo("Start Fight!");
     letPlayerGo();
     if (boss) boss->StartFight();
+    if (auto* key = object().get<BaseKey>()) key->Unlock();
     ShowUI();
 }
 

@@ -6,7 +6,7 @@ class Camera;
 class _BOSS;
 
 /// Shows a boss when the player enters his room, through a camera of its own that an animator moves.
-/// The fight begins afterwards, or with any button.
+/// The fight begins afterwards, or with any button; a `BaseKey` beside it is unlocked then.
 class CutSceneCamera : public Component {
 public:
     // --- Set by the scene
@@ -20,7 +20,7 @@ public:
 
     float anyKeyWaitBuffer = 0.2f;  // seconds before a button counts
 
-    /// Called by the room.
+    /// Called by the room that it is in, or by a lock.
     void StartCutscene();
 
     // --- Told by the clips

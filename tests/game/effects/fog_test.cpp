@@ -39,3 +39,21 @@ TEST(Fog, CoversWhatLiesDeepBelowTheCamera) {
     EXPECT_COLOUR(stage.at({0, 0, 3}), Colour(0, 1, 0));
     EXPECT_EQ(stage.log.errors(), std::vector<std::string>{});
 }
+
+TEST(Fog, LiesBeforeWhicheverCameraShowsTheLevel) {
+    TestWorld world;
+    SceneObject& intro = createObject("Intro");
+    intro.setOn(false);
+    auto& usual = world.make<PostprocessingControl>("Usual");
+    usual.object().add<Fog>();
+    usual.SetFogColor(Colour::red, 0);
+    SceneObject& view = createObject("View", &intro);
+    const Fog& fog = view.add<Fog>();
+    view.add<PostprocessingControl>();
+    EXPECT_EQ(PostprocessingControl::instance.get(), &usual);
+    intro.setOn(true);
+    EXPECT_EQ(fog.color, Colour::red);
+    usual.object().setOn(false);
+    usual.object().setOn(true);
+    EXPECT_EQ(PostprocessingControl::instance.get(), &usual);
+}

@@ -4,6 +4,7 @@
 #include "game/story/cutscenes/story_stages.h"
 #include "game/story/dialogue/npc_secrets.h"
 #include "game/story/dialogue/npc_zezeduvud.h"
+#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 using People = PlayerLevel;
@@ -111,13 +112,17 @@ TEST_F(People, TheLastStageThatIsReachedIsShown) {
 }
 
 TEST_F(People, AnyButtonEndsTheLookAtABossThatHasBegun) {
-    auto& look = createObject("Look").add<CutSceneCamera>();
+    SceneObject& intro = createObject("Look");
+    auto& begins = intro.add<BaseKey>();
+    auto& look = intro.add<CutSceneCamera>();
     hands.press("Attack");
     world.steps(30);
     EXPECT_FALSE(player->IsInputPausedCutscene()) << "the player isn't in the room yet";
     look.StartCutscene();
     world.steps(5);
     EXPECT_TRUE(player->IsInputPausedCutscene()) << "the blow that he came in with";
+    EXPECT_FALSE(begins.IsUnlocked());
     world.steps(10);
     EXPECT_FALSE(player->IsInputPausedCutscene());
+    EXPECT_TRUE(begins.IsUnlocked()) << "who waits for the fight";
 }
