@@ -9,11 +9,10 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(FlowerBoss, _BOSS,
-          FIELDS(roomCenter, trackers, head, neck, rootPrefab, bushPrefab, slamRotationSpeed,
-                 slamRotationAccel) CALLS(Engage, GetHit, OnDeath, FinalHit))
+          FIELDS(roomCenter, trackers, head, neck, petalsPrefab, rootPrefab, bushPrefab,
+                 slamRotationSpeed, slamRotationAccel) CALLS(Engage, GetHit, OnDeath, FinalHit))
 
 void FlowerBoss::onStart() {
     _BOSS::onStart();
@@ -41,10 +40,11 @@ void FlowerBoss::OnDeath() {
 }
 
 void FlowerBoss::FinalHit() {
+    if (!SetState(AIState::Dead)) return;
     logInfo("FINAL HIT KILL");
     sound("PlantKill2");
-    if (auto* beaten = object().get<BaseKey>()) beaten->Unlock();
-    object().destroy();
+    witherAround();
+    startRoutine(collapse());
 }
 
 void FlowerBoss::onDisable() {
@@ -57,6 +57,7 @@ void FlowerBoss::onDisable() {
 void FlowerBoss::onStep() {
     countDown(timer, Clock::stepTime);
     countDown(hitWallTimer, Clock::stepTime);
+    if (state == AIState::Dead) return;
     if (HasFightStarted())
         showBossHealth(dmg.get());
     else

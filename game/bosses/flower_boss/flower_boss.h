@@ -21,6 +21,7 @@ public:
     // --- Set by the template
     Ref<SceneObject> head;
     std::vector<Ref<SceneObject>> neck;  // its links, from the bulb to the head
+    Ref<SceneObject> petalsPrefab;       // that his head loses in the end
     Ref<SceneObject> rootPrefab;         // a RootAttack
     Ref<SceneObject> bushPrefab;         // a GrowBush
     float slamRotationSpeed = 45;        // degrees a second, while he beats about himself
@@ -79,6 +80,11 @@ private:
     void startLastStand();
     void standLast();
     void flopHead();
+
+    // His end
+    void witherAround();
+    void shedPetals(Vec3 place) const;
+    Routine collapse();
 
     Ref<VineTentacleControl> vines;
     Ref<CameraFocusObject> camFocus;

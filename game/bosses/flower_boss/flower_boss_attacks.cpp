@@ -1,5 +1,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
+#include "engine/render/drawable.h"
+#include "engine/render/light.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
@@ -9,6 +11,7 @@
 #include "game/bosses/flower_boss/vine_tentacle.h"
 #include "game/core/globals.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/world/signals/base_key.h"
 
 // --- He spins at the player, from wall to wall
 
@@ -241,4 +244,47 @@ void FlowerBoss::flopHead() {
     Vec3 side = unit(Vec3(chance().range(-1.0f, 1.0f), 0, chance().range(-1.0f, 1.0f)));
     if (side == Vec3(0)) side = axis::right;
     headPos = side * reach + axis::up * height;
+}
+
+// --- His end
+
+/// With him goes all that could still hurt somebody.
+void FlowerBoss::witherAround() {
+    weakSpot->object().setOn(false);
+    vines->EndRooting();
+    explodeBushes();
+    for (RootAttack* root : world().all<RootAttack>()) root->Wither();
+    for (MiniRootAttack* shot : world().all<MiniRootAttack>()) shot->object().destroy();
+    hideBossHealth();
+}
+
+void FlowerBoss::shedPetals(Vec3 place) const {
+    constexpr float large = 3;
+    const Ref<SceneObject> petals = spawn(petalsPrefab, place, fromEuler({-90, 0, 0}));
+    if (petals) petals->setLocalScale(Vec3(large));
+}
+
+/// He sinks into himself, and falls to dust.
+Routine FlowerBoss::collapse() {
+    constexpr float sinking = 1.3f, fading = 1.2f;  // seconds
+    constexpr float flat = 0.45f, broad = 1.25f;    // what becomes of his size
+    static const ValueName gone = "_SliceAmount";
+    shedPetals(head->position());
+    const Vec3 high = head->localPosition(), low{high.x * 0.6f, 0.5f, high.z * 0.6f};
+    for (float tween = 0; tween < 1; co_await nextFrame()) {
+        tween = std::min(tween + Clock::frameTime() / sinking, 1.0f);
+        const float sunk = tween * tween;
+        head->setLocalPosition(blend(high, low, sunk));
+        object().setLocalScale(blend(Vec3(1), Vec3(broad, flat, broad), sunk));
+    }
+    ScreenShake::ShakeXY(4, 30, 16, 0, &object());
+    shedPetals(object().position() + axis::up);
+    for (Light* lamp : object().getAllInChildren<Light>()) lamp->setEnabled(false);
+    const std::vector<Drawable*> all = object().getAllInChildren<Drawable>();
+    for (float tween = 0; tween < 1; co_await nextFrame()) {
+        tween = std::min(tween + Clock::frameTime() / fading, 1.0f);
+        for (Drawable* one : all) one->properties.set(gone, tween);
+    }
+    if (auto* beaten = object().get<BaseKey>()) beaten->Unlock();
+    object().destroy();
 }

@@ -69,6 +69,13 @@ void RootAttack::fire() {
     SoundEngine::Event("PlantBurrowerFire", &object());
 }
 
+void RootAttack::Wither() {
+    if (state == State::Sinking) return;
+    if (particles) particles->stop();
+    timer = state == State::Raised ? 0 : 1;  // else there is nothing to be seen of it
+    state = State::Sinking;
+}
+
 void RootAttack::sink() {
     constexpr float speed = 2;  // a second
     timer += speed * Clock::stepTime;

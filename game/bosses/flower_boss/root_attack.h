@@ -22,6 +22,8 @@ public:
 
     /// What it hunts; else the player.
     void SetTracking(SceneObject* t) { trackTransform = t; }
+    /// Sinks back at once, without its shots.
+    void Wither();
 
     void onStart() override;
     void onStep() override;

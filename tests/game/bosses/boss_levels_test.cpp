@@ -63,7 +63,7 @@ TEST(BossLevels, TheBeatenHaveNoTuneAnyMore) {
                 [&](std::string_view name, SceneObject*) { tunes += name == one.tune; });
             PlayerGlobal::instance->SetGodMode(true);
             PlayerGlobal::instance->SetPosition(one.place);
-            visit.world.steps(150);
+            visit.world.steps(250);  // some are introduced first
             EXPECT_EQ(tunes, beaten ? 0 : 1) << one.tune << (beaten ? ", beaten" : "");
         }
 }

@@ -99,8 +99,12 @@ TEST_F(TheFlowerBoss, DiesOnlyOfAHitOnTheHead) {
     world.steps(100);
     ASSERT_TRUE(boss);
     EXPECT_TRUE(head->object().isOn());
+    ASSERT_FALSE(world.all<RootAttack>().empty());
     strike(*head, 0);
-    world.steps(1);
+    world.steps(60);
+    EXPECT_TRUE(world.all<RootAttack>().empty()) << "who wins with his last heart lives";
+    ASSERT_TRUE(boss) << "he takes his time to fall";
+    world.steps(90);
     EXPECT_FALSE(boss);
 }
 
