@@ -67,7 +67,7 @@ void CrackUseDoor::walk() {
         if (goal) player.Cutscene_MoveTo(goal->position(), goal->position(), speed);
     };
     // A door within the level has taken him elsewhere.
-    if (distance(player.object().position(), object().position()) > nearby) entering = false;
+    if (entering && distance(player.object().position(), object().position()) > nearby) shut();
     if (entering) walkTo(walkIn, speedIn);
     wayIn = entering ? wayIn + Clock::stepTime : 0;
     if (wayIn > patience && doorTrigger) doorTrigger->TakeThrough();
@@ -75,8 +75,14 @@ void CrackUseDoor::walk() {
     walkTo(walkOut, speedOut);
     if (!countDown(walkTimer, Clock::stepTime)) return;
     player.UnPauseInput_Cutscene(*this);
+    shut();
+}
+
+void CrackUseDoor::shut() {
+    entering = false;
     if (doorTrigger) doorTrigger->Close();
     if (solid) solid->object().setOn(true);
+    Reset();
 }
 
 void CrackUseDoor::shimmer() {

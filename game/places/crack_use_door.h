@@ -33,6 +33,7 @@ public:
 private:
     void letOut();
     void walk();
+    void shut();
     void shimmer();
 
     Ref<MeshRenderer> mRend;

@@ -151,6 +151,7 @@ void DoorTrigger::arriveFromNeighbour() {
         if (room && !room->IsCurrentRoom()) room->EnterRoom();
     }
     if (ScreenFade::instance) ScreenFade::instance->FadeIn(fadeInTime, true);
+    if (!object().isOn()) ClearSpawnTimer();  // a shut crack counts no time
     if (!parentDoor) parentDoor = object().getInParents<ShortcutDoor>();
     if (parentDoor)
         parentDoor->StartOpen();

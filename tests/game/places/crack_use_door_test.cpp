@@ -40,5 +40,10 @@ TEST(CrackUseDoor, LetsThePlayerInAndOut) {
     EXPECT_TRUE(player->InputPaused());
     EXPECT_FALSE(solid.object().isOn());
     EXPECT_TRUE(way.object().isOn());
+
+    player->SetPosition({0, 0, 0});  // as a door within the level does
+    world.steps(1);
+    EXPECT_FALSE(crack.IsTriggered()) << "he can't come back";
+    EXPECT_TRUE(solid.object().isOn());
     GameSave::currentSave.reset();
 }
