@@ -131,4 +131,8 @@ TEST_F(Ladders, AVineTakesAlongWhoStandsCloseToIt) {
     world.steps(20);
     EXPECT_NEAR(height(), 4, 0.05f);
     EXPECT_FALSE(player->InputPaused());
+
+    player->SetPosition(home);
+    object->get<VineLadderGrip>()->Trigger();
+    EXPECT_TRUE(vine->movePlayer);
 }

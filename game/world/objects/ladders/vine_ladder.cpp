@@ -10,6 +10,7 @@
 
 COMPONENT(VineLadder, Damageable,
           FIELDS(moveBone, offset, locked, moving, movePlayer) CALLS(EndWhip, EndAnimation))
+COMPONENT(VineLadderGrip, ButtonTarget, FIELDS(prompt))
 
 // --- Its lock
 
@@ -100,4 +101,18 @@ void VineLadder::onDisable() {
 void VineLadder::onStep() {
     // instead of Damageable's
     countDown(invulTimer, Clock::stepTime);
+}
+
+// --- VineLadderGrip
+
+void VineLadderGrip::onStart() { need(*this, vine); }
+
+void VineLadderGrip::Trigger() {
+    ButtonTarget::Trigger();
+    vine->ReceiveDamage({.from = PlayerGlobal::instance->object().position()});
+}
+
+void VineLadderGrip::onFrame() {
+    if (prompt && prompt->isOn() == vine->locked) prompt->setOn(!vine->locked);
+    if (triggered && !vine->moving) Reset();
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/actors/damageable.h"
+#include "game/core/button_target.h"
 
 class Animator;
 class BaseLock;
@@ -37,4 +38,18 @@ private:
     Ref<BaseLock> theLock;
     Vec3 grabStart{0};  // where the player stood
     float grabTween = 0;
+};
+
+/// Lets the player work the vine on its object with "Action", too, as he does with any ladder.
+class VineLadderGrip : public ButtonTarget {
+public:
+    Ref<SceneObject> prompt;  // its area; off while the vine is locked
+
+    void Trigger() override;
+
+    void onStart() override;
+    void onFrame() override;
+
+private:
+    Ref<VineLadder> vine;
 };
