@@ -4,6 +4,7 @@
 #include "game/world/objects/forest_spirits/forest_spirit.h"
 #include "game/world/objects/forest_spirits/forest_spirit_boss.h"
 #include "game/world/objects/forest_spirits/forest_spirit_controller.h"
+#include "game/world/objects/forest_spirits/parade_key.h"
 #include "game/world/objects/set_pieces/forest_buggy.h"
 #include "game/world/objects/set_pieces/forest_marks.h"
 #include "game/world/signals/base_key.h"
@@ -47,6 +48,20 @@ TEST_F(TheForest, SpiritsDanceAfterThePlayerUntilHeSwings) {
     for (const ForestSpirit* one : spirits) EXPECT_EQ(one->state, State::Feared);
     world.steps(400);
     for (const ForestSpirit* one : spirits) EXPECT_NE(one->state, State::Feared);
+}
+
+TEST_F(TheForest, AParadeIsComplete_UntilTheDancersTakeFright) {
+    SceneObject& gate = createObject("Gate");
+    gate.setPosition(home + Vec3(0, 0, 3));
+    auto& few = gate.add<ParadeKey>([](auto& made) { made.requiredCount = 2; });
+    auto& many = gate.add<ParadeKey>([](auto& made) { made.requiredCount = 3; });
+    for (const float x : {-2.0f, 2.0f}) spirit({x, 0, 4});
+    world.steps(30);
+    EXPECT_TRUE(few.IsUnlocked());
+    EXPECT_TRUE(many.IsLocked());
+    hands.press("Attack");
+    world.steps(20);
+    EXPECT_TRUE(few.IsLocked());
 }
 
 TEST_F(TheForest, ASpiritThatLosesThePlayerStaysBehind) {
