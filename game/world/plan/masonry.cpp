@@ -219,14 +219,16 @@ void Masonry::buildSides() {
 
 void Masonry::buildSide(const Run& run, Vec3 outwards, float bottom, bool isHole) {
     constexpr float thickness = 0.4f, courseHeight = 0.55f, stoneLength = 1.15f;
-    constexpr int courses = 4;  // down a hole: below them it's too dark to see stones
+    constexpr int courses = 8;  // down a hole: below them it's too dark to see stones
+    constexpr float nearTop = 0.85f, inTheDeep = 0.5f;
     const Cell& cell = cells.at(run.column, run.row);
     const PlanTile& look = cell.isOpen() && cell.floor ? *cell.floor : *cell.tile;
     const Vec3 edge = outwards * (size - thickness) * 0.5f;
     float top = cell.level - (cell.isOpen() && stonesOf(look) != Vec2(0) ? paving : 0.03f);
     for (int course = 0; (course < courses || !isHole) && top > bottom; ++course) {
         const float height = std::min(courseHeight, top - bottom);
-        const float shade = isHole ? 0.85f - 0.12f * float(course) : 0.85f;
+        const float depth = isHole ? float(course) / courses : 0;
+        const float shade = nearTop + (inTheDeep - nearTop) * depth;
         const float shift = course % 2 ? stoneLength * 0.5f : 0;
         forEachStone(run, stoneLength, shift, [&](Vec3 middle, float length) {
             addStone(look, middle + edge + axis::up * (top - height * 0.5f),
@@ -238,7 +240,7 @@ void Masonry::buildSide(const Run& run, Vec3 outwards, float bottom, bool isHole
         const Vec3 half = sized(run.across, length * 0.5f - joint, 0, thickness * 0.5f);
         const Vec3 inside = middle + edge - outwards * 0.06f;
         addCore(look, inside - half + axis::up * bottom,
-                inside + half + axis::up * (cell.level - paving));
+                inside + half + axis::up * (cell.level - paving), inTheDeep);
     });
 }
 
@@ -275,6 +277,20 @@ bool Masonry::isHidden(int column, int row, int course) const {
 }
 
 void Masonry::buildWalls() {
+    auto isSameWall = [&](int c, int r, int c2, int r2) {
+        const Cell &a = cells.at(c, r), &b = cells.at(c2, r2);
+        return a.tile == b.tile && a.level == b.level && a.top == b.top;
+    };
+    auto isWhole = [&](const Cell& cell) { return stonesOf(*cell.tile) == Vec2(0); };
+    cells.forEachRectangle(
+        [&](const Cell& cell) { return courseTop(cell, 0) && isWhole(cell); }, isSameWall,
+        [&](const Cell& cell, int column, int row, int columns, int rows) {
+            const Vec3 from = corner(column, row), extent = Vec3(columns, 0, -rows) * size;
+            const float top = courseTop(cell, 0).value_or(cell.level), gap = joint * 0.5f;
+            addStone(*cell.tile, from + extent * 0.5f + axis::up * (cell.level + top) * 0.5f,
+                     glm::abs(extent) + Vec3(-gap, top - cell.level - gap, -gap));
+        });
+
     int courses = 0;
     cells.forEachCell([&](int column, int row) {
         while (courseTop(cells.at(column, row), courses)) ++courses;
@@ -284,7 +300,7 @@ void Masonry::buildWalls() {
             cells.forEachRun(
                 across,
                 [&](int c, int r) {
-                    return courseTop(cells.at(c, r), course) &&
+                    return courseTop(cells.at(c, r), course) && !isWhole(cells.at(c, r)) &&
                            runsAcross(c, r, course) == across && !isHidden(c, r, course);
                 },
                 [&](int c, int r, int c2, int r2) {
@@ -294,10 +310,6 @@ void Masonry::buildWalls() {
                 },
                 [&](const Run& run) { layCourse(run, course); });
 
-    auto isSameWall = [&](int c, int r, int c2, int r2) {
-        const Cell &a = cells.at(c, r), &b = cells.at(c2, r2);
-        return a.tile == b.tile && a.level == b.level && a.top == b.top;
-    };
     for (bool across : {true, false})
         cells.forEachRun(
             across,
