@@ -11,7 +11,7 @@ namespace {
 
 void setAlpha(const std::vector<Ref<Text>>& texts, float alpha) {
     for (const Ref<Text>& text : texts)
-        if (text) text->colour = Colour::white.withAlpha(alpha);
+        if (text) text->colour = text->colour.withAlpha(alpha);
 }
 
 std::vector<Ref<Text>> hiddenTextsBelow(const SceneObject& object) {
