@@ -5,6 +5,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_config.h"
 #include "game/effects/fog.h"
+#include "game/effects/picture_effects.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(PostprocessingControl, Component,
@@ -64,6 +65,13 @@ void PostprocessingControl::SetChromatic(bool on) {
 }
 
 void PostprocessingControl::ShakeChromatic(float, float time) { chromaShakeTimer = time; }
+
+void PostprocessingControl::SetGrayscale(float share) {
+    auto* effect = object().get<Grayscale>();
+    if (!effect) return;
+    effect->blend = share;
+    effect->inUse = share > 0;
+}
 
 void PostprocessingControl::staticEffect(bool turnOn) {
     constexpr float power = 0.5f, closer = 7, usual = 9;

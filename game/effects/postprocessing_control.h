@@ -25,6 +25,8 @@ public:
     void SetChromaticValue(float /*value*/) { SetChromatic(false); }
     /// Keeps it off for so long, whatever the value.
     void ShakeChromatic(float value, float time);
+    /// How much of the colours is gone.
+    void SetGrayscale(float share);
 
     // --- Fog in the depths
     /// With a fade it goes there frame by frame, and off at its end if nothing is left to be seen.

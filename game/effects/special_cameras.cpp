@@ -3,12 +3,13 @@
 #include "engine/render/camera.h"
 #include "engine/render/screen_effects.h"
 #include "game/actors/player_global.h"
+#include "game/effects/picture_effects.h"
 #include "game/effects/postprocessing_control.h"
 
 COMPONENT(CameraMirror, Component)
 COMPONENT(DepthScan, Component, FIELDS(texture, size) CALLS(Scan))
 COMPONENT(PostProcessingCommands, Component,
-          CALLS(Toggle_Bloom, Toggle_ColorGrading, SetGrainState, SetAAState))
+          CALLS(Toggle_Bloom, Toggle_ColorGrading, Toggle_Depth, SetGrainState, SetAAState))
 
 void CameraMirror::onLateFrame() {
     if (!masterCamera) masterCamera = PlayerGlobal::GetCamera();
@@ -41,6 +42,13 @@ void toggle(const Component& by) {
 
 void PostProcessingCommands::Toggle_Bloom() { toggle<Bloom>(*this); }
 void PostProcessingCommands::Toggle_ColorGrading() { toggle<ColourGrading>(*this); }
+
+void PostProcessingCommands::Toggle_Depth() {
+    if (object().get<RenderDepth>())
+        toggle<RenderDepth>(*this);
+    else
+        object().add<RenderDepth>();
+}
 
 void PostProcessingCommands::SetGrainState(bool on) {
     if (on != GetGrainState()) toggle<Grain>(*this);

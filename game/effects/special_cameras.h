@@ -29,6 +29,8 @@ public:
 
     void Toggle_Bloom();
     void Toggle_ColorGrading();
+    /// How far away things are, instead of the picture.
+    void Toggle_Depth();
     void SetGrainState(bool on);
     bool GetGrainState() const;
     void SetAAState(bool on);

@@ -42,9 +42,15 @@ void SilenceEffect::onFrame() {
     showRings();
 }
 
-/// The colours of the picture part, in time with the fork.
+void SilenceEffect::onDisable() {
+    if (PostprocessingControl::instance) PostprocessingControl::instance->SetGrayscale(0);
+}
+
+/// The picture loses its colours; what is left of them parts, in time with the fork.
 void SilenceEffect::ring(float time) {
-    constexpr float most = 0.8f, least = 0.03f;
+    constexpr float most = 0.8f, least = 0.03f, colourless = 0.85f;
+    if (PostprocessingControl::instance)
+        PostprocessingControl::instance->SetGrayscale(colourless * tween[0]);
     chromaticSine += time * chromaticSineSpeed;
     const float wave = (std::sin(chromaticSine) + 1) / 2;
     if (PostprocessingControl::instance)

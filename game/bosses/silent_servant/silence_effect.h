@@ -16,6 +16,7 @@ public:
     void onStart() override;
     void onStep() override;
     void onFrame() override;
+    void onDisable() override;
 
 private:
     void ring(float time);
