@@ -1,10 +1,13 @@
 #include "game/enemies/accessories/aimer.h"
 
+#include "game/actors/player_global.h"
+
 COMPONENT(Aimer, Component, FIELDS(target))
 COMPONENT(MageBones, Component, FIELDS(bones, strength, angleOffset))
 
 void Aimer::onFrame() {
     constexpr float share = 0.1f;  // of the way, a frame
+    if (!target && PlayerGlobal::instance) target = &PlayerGlobal::instance->object();
     if (!target) return;
     angle = blendAngle(angle, heading(object().position() - target->position()), share);
     object().setRotation(turnAbout(axis::up, angle));

@@ -4,7 +4,7 @@
 /// Keeps its back turned to the target.
 class Aimer : public Component {
 public:
-    Ref<SceneObject> target;
+    Ref<SceneObject> target;  // none: the player
 
     float angle = 0;  // its yaw
 
