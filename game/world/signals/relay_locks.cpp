@@ -7,7 +7,7 @@
 
 COMPONENT(DecisionLock, BaseLock, FIELDS(objectList, turnOn, onLoadOnly))
 COMPONENT(ActivationLock, DecisionLock, FIELDS(checkOnDisable, immediateKeyChecks, ignoreKeyIds))
-COMPONENT(AnimationLock, BaseLock, FIELDS(unlockTrigger, transitionTime))
+COMPONENT(AnimationLock, BaseLock, FIELDS(unlockTrigger, transitionTime, openState))
 COMPONENT(TriggerLock, BaseLock, FIELDS(receiveSignal))
 COMPONENT(KeyButtonTrigger, BaseLock, FIELDS(target))
 COMPONENT(MessageTrigger, BaseLock, FIELDS(target, message))
@@ -49,6 +49,10 @@ void ActivationLock::onDisable() {
 void AnimationLock::onStart() {
     need(*this, anim);
     if (unlocked) destroy();
+}
+
+void AnimationLock::forceOpen() {
+    if (!openState.empty()) anim->play(openState);
 }
 
 void AnimationLock::doUnlock() {

@@ -40,15 +40,17 @@ protected:
     bool isUnlockedAtStart() const override;
 };
 
-/// Tells the animator on its object once, and is gone. One that was open before says nothing.
+/// Tells the animator on its object once, and is gone. One that was open before only plays its state.
 class AnimationLock : public BaseLock {
 public:
     std::string unlockTrigger;  // a trigger; with a transition time a number that goes from 0 to 1
     float transitionTime = 0;   // seconds
+    std::string openState;      // that the animator is in when it was open before; may be none
 
     float tween = 0;
     bool activeTween = false;
 
+    void forceOpen() override;
     void doUnlock() override;
 
     void onStart() override;

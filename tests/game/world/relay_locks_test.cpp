@@ -104,6 +104,18 @@ TEST_F(RelayLocks, ABlendEndsInTheAnimatorsNumber) {
     EXPECT_GE(animator.getFloat("speed"), 1);
 }
 
+TEST_F(RelayLocks, AnAnimatorIsAtOnceInTheStateOfWhatWasOpenBefore) {
+    world.add<Animation>();
+    key.Unlock();
+    SceneObject& eye = *spawn(templates::find("bosses/truth_eye"));
+    eye.add<AnimationLock>([&](AnimationLock& made) {
+        made.key = {&key};
+        made.openState = "Awake";
+    });
+    world.frames(2);
+    EXPECT_TRUE(eye.get<Animator>()->isPlaying("Awake", 1));
+}
+
 TEST_F(RelayLocks, SendWhatOthersAnswerByName) {
     ButtonTarget &worked = world.make<ButtonTarget>(), &called = world.make<ButtonTarget>();
     lock<KeyButtonTrigger>([&](KeyButtonTrigger& made) { made.target = &worked; });
