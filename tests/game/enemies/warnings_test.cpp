@@ -13,13 +13,13 @@ TEST(Enemies, AreHeardBeforeTheyStrike) {
     constexpr int blows = 3;
     std::unique_ptr<SoundBank> bank;
     for (const std::string name :
-         {"grunt",        "knight",         "brute",         "dodger",      "samurai",
-          "swan",         "grimace_knight", "statue",        "ghoul",       "gunslinger",
-          "seedling",     "stilt_grunt",    "mage",          "fire_mage",   "jumper",
-          "jumper_big",   "jumper_old",     "roller",        "head_roller", "big_moma",
-          "slime",        "slimes/large",   "slimes/small",  "sludge",      "lurker",
-          "bat",          "bumper",         "drone_mast",    "pots/hermit", "pots/mimic",
-          "pots/spinner", "plants/biter",   "plants/spitter"}) {
+         {"grunt",      "tumbler",      "knight",         "brute",         "dodger",
+          "samurai",    "swan",         "grimace_knight", "statue",        "ghoul",
+          "gunslinger", "seedling",     "stilt_grunt",    "mage",          "fire_mage",
+          "jumper",     "jumper_big",   "jumper_old",     "roller",        "head_roller",
+          "big_moma",   "slime",        "slimes/large",   "slimes/small",  "sludge",
+          "lurker",     "bat",          "bumper",         "drone_mast",    "pots/hermit",
+          "pots/mimic", "pots/spinner", "plants/biter",   "plants/spitter"}) {
         EnemyWorld world;
         if (!bank) bank = std::make_unique<SoundBank>("game");
         world.player->add<CapsuleCollider>([](CapsuleCollider& body) {
