@@ -146,6 +146,38 @@ TEST_F(Powers, LettingGoOfTheAimPutsTheArrowAway) {
     EXPECT_EQ(charges(), 4);
 }
 
+TEST_F(Powers, HitWhoWalksAcross) {
+    constexpr float pace = 5;
+    for (const auto& [power, away] : {std::pair{"arrow", 4.0f}, {"arrow", 9.0f}, {"bombs", 4.0f}})
+        for (const float side : {-1.0f, 1.0f}) {
+            equip(power);
+            UIArrowChargeBar::instance->GainCharge(10);
+            draw(60);
+            DamageableCharacter& walker = target({0, 0, away});
+            walker.object().get<SphereCollider>()->centre.y = 1.2f;
+            walker.object().get<SphereCollider>()->radius = 0.42f;
+            Body& body = walker.object().add<CharacterBody>();
+            hands.release("Shoot");
+            for (int step = 0; step < 30; ++step) {
+                body.setVelocity(axis::right * pace * side);
+                world.steps(1);
+            }
+            EXPECT_LT(walker.currentHealth, 100) << power << " at " << away;
+            hands.release("LockMoveAim");
+            walker.object().destroy();
+            world.steps(30);
+        }
+}
+
+TEST_F(Powers, ABombStopsAtADoorBeforeHisNose) {
+    equip("bombs");
+    block("Door", home + Vec3(0, 1, 0.65f), {3, 2, 0.2f});
+    DamageableCharacter& behind = target({0, 0, 8});
+    shoot();
+    world.steps(60);
+    EXPECT_EQ(behind.currentHealth, 100);
+}
+
 TEST_F(Powers, AnArrowFliesPastWhomNothingHurtsNow) {
     DamageableCharacter &safe = target({0, 0, 5}), &behind = target({0, 0, 9});
     safe.SetInvul(10);
