@@ -1,10 +1,12 @@
 #include "game/bosses/boss.h"
 
 #include "engine/render/screen.h"
+#include "game/actors/bullet.h"
 #include "game/ai/ai_look_at_ik.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/ui/hud/ui_boss_health_bar.h"
+#include "game/world/objects/pots/hurl_pot.h"
 
 COMPONENT(_BOSS, AI_Brain, CALLS(StartFight))
 COMPONENT(WeakSpot, Damageable, FIELDS(boss))
@@ -37,6 +39,13 @@ void showBossHealth(const Damageable* boss) {
 
 void hideBossHealth() {
     if (UIBossHealthBar::instance) UIBossHealthBar::instance->object().setOn(false);
+}
+
+void clearShots() {
+    const int layer = layers::find("EnemyBullets");
+    for (Bullet* shot : world().all<Bullet>())
+        if (shot->object().layer() == layer) shot->object().destroy();
+    for (HurlPot* thrown : world().all<HurlPot>()) thrown->object().destroy();
 }
 
 bool WeakSpot::ReceiveDamage(const Hit&) {

@@ -32,6 +32,9 @@ void tellBossHealth(const Damageable* boss);
 void showBossHealth(const Damageable* boss);
 void hideBossHealth();
 
+/// Nobody who has just won dies of what is still in the air.
+void clearShots();
+
 /// A part of a boss whose every hit is the last one.
 class WeakSpot : public Damageable {
 public:

@@ -254,7 +254,7 @@ void FlowerBoss::witherAround() {
     vines->EndRooting();
     explodeBushes();
     for (RootAttack* root : world().all<RootAttack>()) root->Wither();
-    for (MiniRootAttack* shot : world().all<MiniRootAttack>()) shot->object().destroy();
+    clearShots();
     hideBossHealth();
 }
 

@@ -6,12 +6,13 @@
 #include "game/actors/strike.h"
 #include "game/bosses/witch/witch_pot_party.h"
 #include "game/core/screen_fade.h"
+#include "game/input_camera/screen_shake.h"
 #include "game/world/objects/pots/hurl_pot.h"
 #include "game/world/signals/base_key.h"
 
 COMPONENT(WitchBoss, _BOSS,
           FIELDS(roomCenter, roomWidth, roomDepth, accel, maxSpeed, dashPauseTime, orbitSpeed,
-                 hurlPotPrefab, hurlPotPrefabAlt, transformExplosionPrefab, normalModel,
+                 hurlPotPrefab, hurlPotPrefabAlt, transformExplosionPrefab, endPrefab, normalModel,
                  potFormModel, cannonBulletPrefab) CALLS(EndParty, OnDeath))
 COMPONENT(DamageableWitch, DamageableBoss)
 
@@ -68,13 +69,37 @@ void WitchBoss::TakeDmg(float damage) {
 }
 
 void WitchBoss::OnDeath() {
-    constexpr float flashTime = 0.5f;
     if (!SetState(AIState::Dead)) return;
     potParty->EndParty();
-    if (transformExplosionPrefab)
-        spawn(transformExplosionPrefab, object().position() + axis::up * 2.0f);
+    clearShots();
+    hideBossHealth();
+    body->setVelocity(Vec3(0));
+    object().setLocalScale(Vec3(1));
+    startRoutine(burst());
+}
+
+/// She whirls into the arena, faster and faster, until nothing but her hat is left.
+Routine WitchBoss::burst() {
+    constexpr float whirl = 1.8f, puffEvery = 0.3f, flashTime = 0.4f;  // seconds
+    constexpr float fastest = 1500, rise = 1.6f;                       // degrees a second; units
+    constexpr float inwards = 0.6f;                                    // of the way to the middle
+    const Vec3 from = object().position(), to = blend(from, roomCenter->position(), inwards);
+    float untilPuff = 0;
+    for (float tween = 0; tween < 1; co_await nextFrame()) {
+        const float time = Clock::frameTime();
+        tween = std::min(tween + time / whirl, 1.0f);
+        object().setPose(blend(from, to, tween) + axis::up * rise * tween * tween,
+                         turnAbout(axis::up, fastest * tween * time) * object().rotation());
+        countDown(untilPuff, time);
+        if (untilPuff > 0) continue;
+        untilPuff = puffEvery;
+        const Vec3 aside = direction(chance().range(0.0f, 360.0f));
+        spawn(transformExplosionPrefab, object().position() + aside + axis::up);
+    }
+    spawn(endPrefab, object().position() + axis::up);
     sound("BossDead");
-    ScreenFade::Flash(Colour::white, flashTime);
+    ScreenShake::ShakeXY(10, 30, 20, 0);
+    ScreenFade::Flash(Colour{1, 0.92f, 1, 0.5f}, flashTime);
     if (auto* beaten = object().get<BaseKey>()) beaten->Unlock();
     object().setOn(false);
 }

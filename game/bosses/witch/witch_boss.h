@@ -19,6 +19,7 @@ public:
     float orbitSpeed = 15;                             // degrees a second
     Ref<SceneObject> hurlPotPrefab, hurlPotPrefabAlt;  // each a HurlPot
     Ref<SceneObject> transformExplosionPrefab;
+    Ref<SceneObject> endPrefab;  // what is left of her
     Ref<SceneObject> normalModel, potFormModel;
     Ref<SceneObject> cannonBulletPrefab;
 
@@ -64,6 +65,7 @@ private:
     void flyUp();
     void flyIntoPot();
     void comeOut();
+    Routine burst();
 
     Ref<WitchPotParty> potParty;
     Vec3 dashTarget{0};

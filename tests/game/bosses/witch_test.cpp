@@ -1,4 +1,5 @@
 #include "game/bosses/witch/witch_boss.h"
+#include "game/world/objects/pots/hurl_pot.h"
 
 #include <gtest/gtest.h>
 
@@ -98,6 +99,8 @@ TEST_F(TheWitch, HerEndOpensHerGladeAlsoWhileShePlaysHideAndSeek) {
     const std::vector<Ref<Pot>> ring = party().potList;
     strike(1000);
     world.steps(3);
+    EXPECT_TRUE(world.all<HurlPot>().empty()) << "nobody dies of her last jar";
+    world.steps(100);
     EXPECT_TRUE(witch->object().get<BaseKey>()->active);
     EXPECT_FALSE(witch->object().isOn());
     EXPECT_TRUE(std::none_of(ring.begin(), ring.end(), [](const auto& pot) { return bool(pot); }));
