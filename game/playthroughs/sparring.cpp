@@ -16,6 +16,7 @@ struct Bout {
     float diesAfter = 0;  // seconds
     bool isLost = false;  // far below the floor
     float floor = 0;
+    Vec3 lastFooting{0};
 
     int playersHealth = 0;
     float health = 0;
@@ -28,6 +29,7 @@ struct Bout {
             player.HealToFull();
         }
         playersHealth = player.GetHealth();
+        if (enemy.position().y > floor - 0.2f) lastFooting = enemy.position();
         isLost = isLost || enemy.position().y < floor + belowFloor;
         float now = 0;
         for (const Damageable* part : enemy.getAllInChildren<Damageable>(true))
@@ -55,6 +57,13 @@ void circle(Vec3 middle) {
     steer(pace * unit(Vec3(outwards.z, 0, -outwards.x) + outwards * (radius - length(out))));
 }
 
+/// Blows push him, and this floor has edges.
+void stand(Vec3 home) {
+    constexpr float pushed = 2;
+    const Vec3 way = flat(home - here());
+    steer(length(way) > pushed ? unit(way) : Vec3(0));
+}
+
 Routine spar(Words words) {
     constexpr float away = 7, untilSoul = 5;
     if (words.size() < 3) throw std::runtime_error("spar needs an enemy, seconds and a manner");
@@ -69,6 +78,7 @@ Routine spar(Words words) {
     const float begin = Clock::unscaledTime(), end = begin + number(words, 1);
     while (enemy && bout.diesAfter <= 0 && !bout.isLost && Clock::unscaledTime() < end) {
         bout.watch(*enemy, Clock::unscaledTime() - begin);
+        if (manner == "stand") stand(home);
         if (manner == "circle") circle(home);
         if (manner == "strike") co_await strikeAt(enemy->position());
         co_await frame();
@@ -82,8 +92,9 @@ Routine spar(Words words) {
         co_await frame();
     }
     logInfo("SPAR ", words[0], " ", manner, ": hits ", bout.hits, ", is hit ", bout.isHit,
-            bout.isLost ? ", LEAVES THE LEVEL" : "", isDead ? ", dies after " : ", lives ",
-            Clock::unscaledTime() - begin, leavesSoul ? " s, leaves a soul" : " s");
+            bout.isLost ? text::join(", LEAVES THE LEVEL at ", bout.lastFooting) : "",
+            isDead ? ", dies after " : ", lives ", Clock::unscaledTime() - begin,
+            leavesSoul ? " s, leaves a soul" : " s");
 }
 
 [[maybe_unused]] const bool told = [] {
