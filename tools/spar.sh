@@ -3,7 +3,7 @@
 # second, and prints what came of it: whoever adds an enemy sees here whether it hits and can be hit,
 # stays in the level, and leaves a soul.
 #   tools/spar.sh                                  all of them, a minute each
-#   SECONDS_EACH=120 tools/spar.sh enemies/grunt   only these
+#   SECONDS_EACH=120 MANNERS=circle tools/spar.sh enemies/grunt
 set -euo pipefail
 cd "$(dirname "$0")/.."
 game=${GAME:-build/test/veilgate}
@@ -28,7 +28,7 @@ bout() { # enemy manner rate
 export -f bout
 export game seconds
 for enemy in "$@"; do
-    for manner in stand circle strike; do
+    for manner in ${MANNERS:-stand circle strike}; do
         for rate in 20 60 144; do echo "$enemy $manner $rate"; done
     done
 done | xargs -P "${JOBS:-4}" -L 1 bash -c 'bout "$@"' bout

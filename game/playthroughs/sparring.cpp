@@ -51,7 +51,7 @@ Routine strikeAt(Vec3 enemy) {
 }
 
 void circle(Vec3 middle) {
-    constexpr float radius = 4, pace = 0.5f;
+    constexpr float radius = 4, pace = 0.38f;
     const Vec3 out = flat(here() - middle);
     const Vec3 outwards = out == Vec3(0) ? axis::forward : unit(out);
     steer(pace * unit(Vec3(outwards.z, 0, -outwards.x) + outwards * (radius - length(out))));
