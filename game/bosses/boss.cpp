@@ -42,9 +42,8 @@ void hideBossHealth() {
 }
 
 void clearShots() {
-    const int layer = layers::find("EnemyBullets");
     for (Bullet* shot : world().all<Bullet>())
-        if (shot->object().layer() == layer) shot->object().destroy();
+        if (!shot->isFromPlayer) shot->object().destroy();
     for (HurlPot* thrown : world().all<HurlPot>()) thrown->object().destroy();
 }
 

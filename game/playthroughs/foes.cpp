@@ -144,7 +144,7 @@ Vec3 findShot(Vec3 here) {
     constexpr float near = 2.6f;
     std::array<physics::Hit, 8> hits;
     const std::size_t count =
-        physics::sphereOverlap(here + axis::up, near, hits, LayerMask::of({"EnemyBullets"}));
+        physics::sphereOverlap(here + axis::up, near, hits, LayerMask::of({"EnemyBullets", "PassingShots"}));
     for (const physics::Hit& hit : std::span(hits.data(), count)) {
         const auto* shot = hit.collider->object().getInParents<Body>();
         const Vec3 way = shot ? unit(flat(shot->velocity())) : Vec3(0);

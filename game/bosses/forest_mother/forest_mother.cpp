@@ -112,6 +112,7 @@ void ForestMother::OnDeath() {
     if (!SetState(AIState::Dead)) return;
     trigger("death");
     flowerBase->Die();
+    clearShots();
     pDeathPoint = -toPlayer();
     if (ikLook) ikLook->setEnabled(false);
     if (auto* solver = object().getInChildren<LookAtSolver>()) solver->setEnabled(false);

@@ -365,6 +365,7 @@ void GrandmaBoss::OnDeath() {
     for (const Ref<ChaserBullet>& one : chaserList)
         if (one) one->object().destroy();
     chaserList.clear();
+    clearShots();
     biped->setEnabled(false);
     ikControl->setEnabled(false);
     body->setVelocity(Vec3(0));

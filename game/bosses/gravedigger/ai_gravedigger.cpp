@@ -98,6 +98,7 @@ void AI_Gravedigger::OnDeath() {
     sound("GravediggerDeath");
     if (auto* key = object().get<BaseKey>()) key->Unlock();
     clearJunk();
+    clearShots();
     openArena();
     isSpawningZombies = slashActive = false;
     SetState(AIState::Dead);

@@ -63,7 +63,7 @@ void Betty::OnDeath() {
     body->setVelocity(Vec3(0));
     body->isKinematic = true;
     rollerDustParticles->ratePerUnit = 0;
-    if (snowballBullet) snowballBullet->object().destroy();
+    clearShots();
     endingSoul->StartCutscene();
     ScreenFade::Flash(flashColor, flashFadeTime);
 }

@@ -5,6 +5,9 @@
 #include "game/bosses/grandma/grandma_pot.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/story/dialogue/npc_trigger.h"
+#include "game/weapons/player_equipment.h"
+#include "game/weapons/powers/arrow_fire_blast.h"
+#include "game/weapons/powers/fire_arrow.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
@@ -63,6 +66,24 @@ TEST_F(Grandma, BurnsWhenFireFliesIntoHerMouth) {
     EXPECT_EQ(boss->state, State::Interrupt);
     EXPECT_FALSE(boss->cannonMode);
     EXPECT_TRUE(comesTo(State::Patrol, 8));
+}
+
+TEST_F(Grandma, HerShotsLetFirePass) {
+    constexpr float away = 7.5f;
+    PlayerEquipment::instance->SetLeftHandWeapon("fire", false, false);
+    ASSERT_TRUE(comesTo(State::Laser, 45));
+    auto* power = player->object().getInChildren<ArrowFireBlast>();
+    for (int i = 0; i < 200 && boss->state == State::Laser; ++i) {
+        world.steps(10);
+        if (!boss->cannonMode) continue;
+        const auto& mouth = *boss->object().getInChildren<GrandmaFireDetector>();
+        const Vec3 out = unit(flat(mouth.GetNormal()));
+        const Ref<SceneObject> fire =
+            spawn(templates::find("powers/fireball"), mouth.object().position() + out * away);
+        fire->get<FireArrow>()->SetMaster(power);
+        fire->get<FireArrow>()->Shoot(-out, 1);
+    }
+    EXPECT_EQ(boss->state, State::Interrupt);
 }
 
 TEST_F(Grandma, BecomesAPotAgainAfterFireHasMetHerInAHop) {
