@@ -125,6 +125,16 @@ TEST_F(TheLordOfDoors, SnapsTheWayOnOpenAndLeavesWhenHeIsHurt) {
     EXPECT_FALSE(boss.object().isOn());
 }
 
+TEST_F(TheLordOfDoors, SnapsHisFingersToTheEndThoughHeHasJustLanded) {
+    add(1);
+    world.steps(2);
+    ASSERT_EQ(lord->state, AIState::Idle);
+    hurt(health->maxHealth * 0.3f);
+    lord->object().getInChildren<Animator>()->setTrigger("teleport_land");
+    ASSERT_TRUE(comesTo(AIState::DecideAttack, 1));
+    EXPECT_TRUE(comesTo(AIState::Teleport));
+}
+
 TEST_F(TheLordOfDoors, FliesAsFastAtEachFrameRateAndThenOpensTheWayOn) {
     std::vector<Ref<SceneObject>> path;
     for (const float x : {0.0f, 20.0f, 40.0f}) place(path, {x, 5, 0});

@@ -84,6 +84,19 @@ TEST_F(SilentServant, LetsGoOfAPostThatHeCannotReach) {
     EXPECT_EQ(servant->hookshotCharges, 1);
 }
 
+TEST_F(SilentServant, GoesOnFromAPostThatHeIsAlreadyAt) {
+    player->SetGodMode(true);
+    servant->hookshotPosts.clear();
+    for (const float side : {-4.0f, 4.0f})
+        servant->hookshotPosts.push_back(
+            spawn(templates::find("powers/post"), arena->position() + Vec3(side, 0, 0)));
+    servant->hasHookshot = servant->hasAllPowers = true;  // then one pull is all
+    servant->hookshotCooldown = 0;
+    constexpr double slow = 0.1;  // throw and arrival fall into one frame
+    for (int i = 0; i < 120 && servant->state != State::Jump; ++i) world.frames(1, slow);
+    EXPECT_EQ(servant->state, State::Jump) << "he leaps back to the middle";
+}
+
 TEST_F(SilentServant, FinishesHisVolleyWhateverComesButDeath) {
     player->SetGodMode(true);
     servant->hasBombs = true;

@@ -41,8 +41,12 @@ TEST(CrackUseDoor, LetsThePlayerInAndOut) {
     EXPECT_FALSE(solid.object().isOn());
     EXPECT_TRUE(way.object().isOn());
 
-    player->SetPosition({0, 0, 0});  // as a door within the level does
-    world.steps(1);
+    SceneObject& beyond = createObject("Beyond");
+    createObject("Arrival", &beyond);
+    beyond.setPosition({80, 0, 0});
+    way.linkedLocalDoor = &beyond.add<DoorTrigger>();
+    world.steps(400);
+    EXPECT_LT(distance(player->object().position(), {80, 0, 0}), 5) << "nothing leads him in";
     EXPECT_FALSE(crack.IsTriggered()) << "he can't come back";
     EXPECT_TRUE(solid.object().isOn());
     GameSave::currentSave.reset();
