@@ -27,10 +27,13 @@
 namespace scripted {
 namespace {
 
-/// The game's own frames, long ones: nobody watches.
-void letPass(int frames) {
-    constexpr double seconds = 0.14;
-    for (int i = 0; i < frames; ++i) world().frame(seconds);
+/// Seconds of a frame: long ones, as nobody watches, but at the end what is found has to hold in
+/// those that a player has.
+constexpr double quick = 0.14, usual = 1.0 / 60;
+double frameLength = quick;
+
+void letPass(float seconds) {
+    for (double left = seconds; left > 0; left -= frameLength) world().frame(frameLength);
 }
 
 PlayerGlobal& player() { return *PlayerGlobal::instance; }
@@ -108,62 +111,13 @@ void put(Vec3 place) {
 
 // --- Where he gets to
 
-enum class End { ground, wedged, platform, caught, lost };
-
-class Flood {
-public:
-    explicit Flood(float stride) : stride(stride) {}
-
-    /// From each start in turn, unless he has been there already; at most so many places.
-    void run(const std::vector<Vec3>& starts, std::size_t most = 100000) {
-        home = starts.front();
-        for (const Vec3& start : starts) {
-            if (known.contains(keyOf(start))) continue;
-            put(start);
-            letPass(3);
-            Vec3 place;
-            // Something may stand there that pushes him elsewhere.
-            if (follow(place) != End::ground || distance(place, start) > stride) continue;
-            remember(place);
-            while (!waiting.empty() && places.size() < most) {
-                const int next = waiting.front();
-                waiting.pop_front();
-                explore(next);
-            }
-        }
-    }
-    void report(const std::vector<Vec3>& exits) const;
-    std::size_t size() const { return places.size(); }
-
-private:
-    using Key = std::tuple<int, int, int>;
-    struct Place {
-        Vec3 at;
-        std::set<int> next;    // places that he gets to from here
-        bool hasExit = false;  // onto something that moves
-    };
-
-    Key keyOf(Vec3 place) const {
-        const auto cell = [](float at, float size) { return int(std::floor(at / size + 0.5f)); };
-        return {cell(place.x, stride), cell(place.y, 1), cell(place.z, stride)};
-    }
-    int remember(Vec3 place) {
-        const auto [found, isNew] = known.try_emplace(keyOf(place), int(places.size()));
-        if (isNew) {
-            places.push_back({place});
-            waiting.push_back(found->second);
-        }
-        return found->second;
-    }
-    void explore(int from);
-    End follow(Vec3& place);
-
-    const float stride;
-    Vec3 home{0};
-    std::vector<Place> places;
-    std::map<Key, int> known;
-    std::deque<int> waiting;
+/// A step or a roll.
+struct Deed {
+    Vec3 way;
+    bool isRoll;
 };
+
+enum class End { ground, wedged, platform, caught, lost };
 
 void enterRoomAt(Vec3 place) {
     GameRoom* outside = nullptr;
@@ -185,22 +139,23 @@ bool stands(Vec3 before) {
            here().y > before.y - falls;
 }
 
-End Flood::follow(Vec3& place) {
-    constexpr int longest = 45, wayBack = 150, lets = 3;  // frames
-    constexpr float deep = 60;
-    for (int frame = 0; frame < longest; ++frame) {
+End follow(Vec3& place, Vec3 home) {
+    constexpr float longest = 6.3f, wayBack = 21, lets = 0.42f;  // seconds
+    constexpr float deep = 60, moment = 0.14f;
+    for (float passed = 0; passed < longest; passed += moment) {
         const Vec3 before = std::exchange(place, here());
         if (player().IsDrowning() || !player().CanCollide()) {
             steer(Vec3(0));
             player().OverrideSafePos(home);
-            for (int i = 0; i < wayBack && (player().IsDrowning() || !player().CanCollide()); ++i)
-                letPass(1);
+            for (float left = wayBack;
+                 left > 0 && (player().IsDrowning() || !player().CanCollide()); left -= moment)
+                letPass(moment);
             return End::caught;
         }
         if (player().IsOnMovingPlatform()) return End::platform;
-        if (frame > 0 && stands(before)) return End::ground;
-        if (frame == lets) steer(Vec3(0));
-        letPass(1);
+        if (passed > 0 && stands(before)) return End::ground;
+        if (passed >= lets) steer(Vec3(0));
+        letPass(moment);
     }
     return place.y < home.y - deep ? End::lost : End::wedged;
 }
@@ -218,38 +173,109 @@ bool isRollWorthwhile(Vec3 from, Vec3 way) {
     return false;
 }
 
+End carryOut(Deed deed, Vec3 start, float walkTakes, Vec3 home, Vec3& end) {
+    constexpr float turns = 0.14f, rollTakes = 0.56f;
+    put(start);
+    steer(deed.way);
+    if (deed.isRoll) {
+        letPass(turns);
+        put(start);
+        press("Dodge");
+    }
+    letPass(deed.isRoll ? rollTakes : walkTakes);
+    const End how = follow(end, home);
+    steer(Vec3(0));
+    return how;
+}
+
+std::string tell(Vec3 start, Deed deed) {
+    return text::join("flood: from ", start, ", ", deed.isRoll ? "rolling" : "walking", " towards ",
+                      start + deed.way * 3.0f, ", he ");
+}
+
+class Flood {
+public:
+    explicit Flood(float stride) : stride(stride) {}
+
+    /// From each start in turn, unless he has been there already; at most so many places.
+    void run(const std::vector<Vec3>& starts, std::size_t most = 100000) {
+        home = starts.front();
+        for (const Vec3& start : starts) {
+            if (known.contains(keyOf(start))) continue;
+            put(start);
+            letPass(0.42f);
+            Vec3 place;
+            constexpr float pushed = 0.1f;  // by something that stands there
+            if (follow(place, home) != End::ground || length(flat(place - start)) > pushed)
+                continue;
+            remember(place);
+            while (!waiting.empty() && places.size() < most) {
+                const int next = waiting.front();
+                waiting.pop_front();
+                explore(next);
+                places[std::size_t(next)].isExplored = true;
+            }
+        }
+    }
+    void report(const std::vector<Vec3>& exits) const;
+    std::size_t size() const { return places.size(); }
+
+private:
+    using Key = std::tuple<int, int, int>;
+    struct Place {
+        Vec3 at;
+        bool isSafe = false;  // a fall leads back to here
+        bool isExplored = false;
+        std::map<int, Deed> next;  // places that he gets to from here, and how
+        bool hasExit = false;      // onto something that moves
+    };
+
+    Key keyOf(Vec3 place) const {
+        const auto cell = [](float at, float size) { return int(std::floor(at / size + 0.5f)); };
+        return {cell(place.x, stride), cell(place.y, 1), cell(place.z, stride)};
+    }
+    int remember(Vec3 place) {
+        const auto [found, isNew] = known.try_emplace(keyOf(place), int(places.size()));
+        if (isNew) {
+            places.push_back({place, distance(player().GetSafePos(), place) < stride});
+            waiting.push_back(found->second);
+        }
+        return found->second;
+    }
+    void explore(int from);
+    std::set<int> findFree(const std::vector<Vec3>& exits) const;
+    bool strugglesFree(Vec3 place, const std::set<int>& free) const;
+    bool isLockedIn(Vec3 start, Deed deed, const std::set<int>& part,
+                    const std::set<int>& free) const;
+
+    const float stride;
+    Vec3 home{0};
+    std::vector<Place> places;
+    std::map<Key, int> known;
+    std::deque<int> waiting;
+};
+
 void Flood::explore(int from) {
     const Vec3 start = places[std::size_t(from)].at;
-    const int walks = std::max(2, int(std::ceil(stride * 1.5f)));  // frames
-    constexpr int rolls = 4;
+    const float walkTakes = std::max(0.28f, stride * 0.21f);
     enterRoomAt(start);
     for (int eighth = 0; eighth < 16; ++eighth) {
         const float angle = glm::radians(45.0f * float(eighth % 8));
-        const Vec3 way{std::sin(angle), 0, std::cos(angle)};
-        const bool isRoll = eighth >= 8;
-        if (isRoll && !isRollWorthwhile(start, way)) continue;
-        put(start);
-        steer(way);
-        if (isRoll) {
-            letPass(1);
-            put(start);
-            press("Dodge");
-        }
-        letPass(isRoll ? rolls : walks);
+        const Deed deed{{std::sin(angle), 0, std::cos(angle)}, eighth >= 8};
+        if (deed.isRoll && !isRollWorthwhile(start, deed.way)) continue;
         Vec3 end;
-        const End how = follow(end);
-        steer(Vec3(0));
+        const End how = carryOut(deed, start, walkTakes, home, end);
         if (how == End::ground ||
             how == End::wedged) {          // who is wedged in may well get on from there
             const int to = remember(end);  // may move all places in memory
-            places[std::size_t(from)].next.insert(to);
-        } else if (how == End::platform) {
+            places[std::size_t(from)].next.try_emplace(to, deed);
+        } else if (how == End::platform ||
+                   (how == End::caught && !places[std::size_t(from)].isSafe)) {
             places[std::size_t(from)].hasExit = true;
         } else if (how == End::lost) {
-            logError("flood: from ", start, " he falls for ever, ", isRoll ? "rolling" : "walking",
-                     " towards ", start + way * 3.0f);
+            logError(tell(start, deed), "falls for ever");
             put(home);
-            letPass(2);
+            letPass(0.3f);
         }
     }
 }
@@ -258,55 +284,95 @@ void Flood::explore(int from) {
 
 using Ways = std::vector<std::vector<int>>;  // from each place to others
 
-std::set<int> reach(int from, const Ways& ways) {
-    std::vector<int> all{from};
-    std::set<int> seen{from};
-    for (std::size_t i = 0; i < all.size(); ++i)
-        for (const int next : ways[std::size_t(all[i])])
-            if (seen.insert(next).second) all.push_back(next);
+std::set<int> reach(std::vector<int> from, const Ways& ways) {
+    std::set<int> seen(from.begin(), from.end());
+    for (std::size_t i = 0; i < from.size(); ++i)
+        for (const int next : ways[std::size_t(from[i])])
+            if (seen.insert(next).second) from.push_back(next);
     return seen;
 }
 
-/// In large steps he misses narrow ways.
-bool isLeftOnCloserLook(Vec3 place) {
-    constexpr std::size_t most = 150;
-    Flood flood(1);
-    flood.run({place}, most);
-    return flood.size() >= most;
+/// Back to where he began, or to where he gets on by other means than his feet.
+std::set<int> Flood::findFree(const std::vector<Vec3>& exits) const {
+    constexpr float near = 2.5f;
+    Ways back(places.size());
+    std::vector<int> ends;
+    for (int from = 0; from < int(places.size()); ++from) {
+        const Place& place = places[std::size_t(from)];
+        for (const auto& [to, deed] : place.next) back[std::size_t(to)].push_back(from);
+        const auto isNear = [&](Vec3 exit) { return distance(exit, place.at) < near; };
+        if (from == 0 || !place.isExplored || place.hasExit || std::ranges::any_of(exits, isNear))
+            ends.push_back(from);
+    }
+    return reach(std::move(ends), back);
 }
 
-/// A part that some way leads into, and none out of.
-void Flood::report(const std::vector<Vec3>& exits) const {
-    constexpr float near = 2.5f;
-    constexpr std::size_t smallest = 20;  // places
-    logInfo("flood: ", places.size(), " places");
-    Ways on(places.size()), back(places.size());
-    for (std::size_t from = 0; from < places.size(); ++from)
-        for (const int to : places[from].next) {
-            on[from].push_back(to);
-            back[std::size_t(to)].push_back(int(from));
-        }
-    const auto isLeft = [&](int at) {
-        const Place& place = places[std::size_t(at)];
-        return place.hasExit || std::ranges::any_of(exits, [&](Vec3 exit) {
-                   return distance(exit, place.at) < near;
-               });
+/// As a player does who thinks that he is stuck: rolls, and slides along what stands in his way.
+bool Flood::strugglesFree(Vec3 place, const std::set<int>& free) const {
+    constexpr float aside = 0.5f, turns = 0.1f, tries = 0.7f;  // seconds
+    constexpr int directions = 12;
+    for (int i = 0; i < directions; ++i) {
+        const auto lean = [&](float more, float seconds) {
+            const float angle = glm::radians(360.0f / directions * float(i)) + more;
+            steer({std::sin(angle), 0, std::cos(angle)});
+            letPass(seconds);
+            const auto found = known.find(keyOf(here()));
+            return found != known.end() && free.contains(found->second);
+        };
+        put(place);
+        lean(0, turns);
+        press("Dodge");
+        const bool isFree = lean(0, tries) || lean(aside, tries) || lean(-aside, tries);
+        steer(Vec3(0));
+        if (isFree) return true;
+    }
+    return false;
+}
+
+/// Whether that way leads him there in a player's frames, too, and he stays there.
+bool Flood::isLockedIn(Vec3 start, Deed deed, const std::set<int>& part,
+                       const std::set<int>& free) const {
+    constexpr float same = 1.5f, walkTakes = 1;
+    enterRoomAt(start);
+    Vec3 end;
+    const End how = carryOut(deed, start, walkTakes, home, end);
+    const auto isThere = [&](int place) {
+        return distance(places[std::size_t(place)].at, end) < same;
     };
-    std::set<int> judged;
-    for (int from = 0; from < int(places.size()); ++from) {
-        if (judged.contains(from)) continue;
-        const std::set<int> ahead = reach(from, on), before = reach(from, back);
-        std::set<int> part;  // from each of its places he gets to each other
-        std::ranges::set_intersection(ahead, before, std::inserter(part, part.end()));
-        judged.insert(part.begin(), part.end());
-        const auto entrance =
-            std::ranges::find_if(before, [&](int at) { return !part.contains(at); });
-        const bool isScenery = before.size() < smallest;  // ground that nobody gets to
-        if (part.size() < ahead.size() || entrance == before.end() || isScenery ||
-            std::ranges::any_of(part, isLeft) || isLeftOnCloserLook(places[std::size_t(from)].at))
-            continue;
-        logError("flood: who gets from ", places[std::size_t(*entrance)].at, " to ",
-                 places[std::size_t(from)].at, " is locked in, in ", part.size(), " places");
+    return (how == End::ground || how == End::wedged) && std::ranges::any_of(part, isThere) &&
+           !strugglesFree(end, free) && std::ranges::none_of(part, [&](int place) {
+               return strugglesFree(places[std::size_t(place)].at, free);
+           });
+}
+
+/// The ways to where none leads out of. In large steps he confuses the two sides of a wall, and
+/// misses narrow ways: there it is looked at again from the entrance.
+void Flood::report(const std::vector<Vec3>& exits) const {
+    constexpr std::size_t closeBy = 400;  // places
+    const std::set<int> free = findFree(exits);
+    Ways on(places.size());
+    for (std::size_t from = 0; from < places.size(); ++from)
+        for (const auto& [to, deed] : places[from].next) on[from].push_back(to);
+    std::set<int> told;
+    for (const int from : free) {
+        const Place& entrance = places[std::size_t(from)];
+        for (const auto& [to, deed] : entrance.next) {
+            if (free.contains(to) || told.contains(to)) continue;
+            const std::set<int> part = reach({to}, on);
+            if (stride > 1) {
+                Flood again(1);
+                again.run({entrance.at}, closeBy);
+                again.report(exits);
+            } else {
+                frameLength = usual;
+                const bool isLocked = isLockedIn(entrance.at, deed, part, free);
+                frameLength = quick;
+                if (!isLocked) continue;
+                logError(tell(entrance.at, deed), "gets to ", places[std::size_t(to)].at,
+                         " and never out again");
+            }
+            told.insert(part.begin(), part.end());
+        }
     }
 }
 
@@ -323,11 +389,13 @@ std::vector<Vec3> findStarts() {
 }
 
 std::string flood(const Words& words) {
+    if (!PlayerGlobal::instance) return "there is no player here";
     const std::vector<Vec3> starts = findStarts(), exits = findExits();
     calmDown();
-    letPass(10);
+    letPass(1.4f);
     Flood flood(number(words, 0, 1));
     flood.run(starts);
+    logInfo("flood: ", flood.size(), " places");
     flood.report(exits);
     return "";
 }
