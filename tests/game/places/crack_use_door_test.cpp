@@ -5,11 +5,13 @@
 #include "engine/physics/collider.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
+#include "game/input_camera/touch_control_config.h"
 #include "game/places/door_trigger.h"
 #include "tests/game/core/memory_store.h"
 
 TEST(CrackUseDoor, LetsThePlayerInAndOut) {
     MemoryStore store;
+    TouchControlConfig::isInitialized = true;  // nothing fades before
     TestWorld world;
     for (const char* scene : {"_GAMEMANAGER", "_PLAYER"}) world.open(scene, LoadMode::additive);
     const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
