@@ -8,6 +8,12 @@
 COMPONENT(BurnDebuff, Component,
           FIELDS(damage, tickTime, totalTime, particles, smokeParticles, ignoreRotation))
 
+void BurnDebuff::SetOnFire(Damageable& victim, SceneObject* flames) {
+    auto* burn = victim.object().getInChildren<BurnDebuff>();
+    if (!burn && flames) burn = spawn(flames, &victim.object())->get<BurnDebuff>();
+    if (burn) burn->Init(victim);
+}
+
 void BurnDebuff::Init(Damageable& damageable) {
     logInfo("BURN: Init burn debuff: ", damageable.object().name);
     dmg = &damageable;

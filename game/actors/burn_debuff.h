@@ -21,6 +21,8 @@ public:
     bool stopped = true;
     Ref<Damageable> dmg;
 
+    /// Lights the fire that hangs on somebody already, or else a copy of this one.
+    static void SetOnFire(Damageable& victim, SceneObject* flames);
     /// Lights it, again, too.
     void Init(Damageable& damageable);
     /// Burns out soon.

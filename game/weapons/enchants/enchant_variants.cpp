@@ -38,11 +38,5 @@ void Enchant_Beast::onFrame() {
 }
 
 void FireEnchant::ActiveAbility(Damageable& target, float) {
-    if (!target.IsAlive()) return;
-    auto* burn = target.object().getInChildren<BurnDebuff>();
-    if (!burn) {
-        const Ref<SceneObject> fire = spawn(burnPrefab, &target.object());
-        burn = fire ? fire->get<BurnDebuff>() : nullptr;
-    }
-    if (burn) burn->Init(target);
+    if (target.IsAlive()) BurnDebuff::SetOnFire(target, burnPrefab.get());
 }

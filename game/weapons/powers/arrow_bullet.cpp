@@ -256,7 +256,9 @@ bool ArrowBullet::applyDamage(Damageable& dmg, Vec3 p1, Vec3 p2, float damageVal
                             .at = p2,
                             .type = DamageType::Fire}))
         return false;
-    if (BurnDebuff* burn = dmg.object().getInChildren<BurnDebuff>()) burn->Init(dmg);
+    if (dmg.IsAlive())
+        BurnDebuff::SetOnFire(dmg,
+                              Globals::instance ? Globals::instance->GetBurnDebuff(0) : nullptr);
     return true;
 }
 

@@ -16,7 +16,7 @@ public:
     /// It came back to the player.
     void Returned();
 
-    void CheckUpgrades() override {}  // those of the bow don't count
+    void CheckUpgrades() override { wearColorOf("upgrade_fire"); }  // not those of the bow
     void onDestroy() override;
 
 protected:

@@ -18,7 +18,7 @@ COMPONENT(_ArrowPower, Component,
           FIELDS(arrowPrefab, timeForFullCharge, timeForSecondaryCharge, requiredCharge,
                  maxAmmoCharges, halfCharges, minChargeThreshHold, drawLength, chargeTimeModifier,
                  playerOwned, cameraShake, showBowMesh, releaseSoundId, chargeSoundId,
-                 fullChargeSoundId, animationName, color))
+                 fullChargeSoundId, animationName, color, upgradedColor))
 
 namespace {
 
@@ -66,6 +66,11 @@ bool _ArrowPower::isArrowUpgraded() const {
 void _ArrowPower::SetColor(Colour c) {
     color = c;
     if (mesh) mesh->properties.set("_Color", c);
+}
+
+void _ArrowPower::wearColorOf(std::string_view upgrade) {
+    if (playerOwned && Inventory::instance && Inventory::instance->GetItemCount(upgrade) > 0)
+        SetColor(upgradedColor);
 }
 
 // --- The draw

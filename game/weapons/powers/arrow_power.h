@@ -30,8 +30,9 @@ public:
     bool showBowMesh = true;
     SoundName releaseSoundId{"ArrowRelease"}, chargeSoundId{"ArrowCharge"},
         fullChargeSoundId{"ArrowFullyCharged"};
-    std::string animationName = "Arrow";  // the state of the draw
-    Colour color = Colour::white;         // of its light
+    std::string animationName = "Arrow";   // the state of the draw
+    Colour color = Colour::white;          // of its light
+    Colour upgradedColor = Colour::white;  // the same once its improvement is bought, if that shows
 
     float charge = 0;           // above 0 while it is drawn
     float secondaryCharge = 0;  // the same of the second stage
@@ -87,6 +88,8 @@ protected:
     virtual void showMesh();
     virtual float getGlowAmount(float value) const;
 
+    /// An improvement that is seen and not felt.
+    void wearColorOf(std::string_view upgrade);
     /// A new projectile in the hand.
     ArrowBullet* makeArrow();
     /// The camera looks after the shot for a moment.

@@ -20,6 +20,11 @@ void Hookshot::onStart() {
     if (PlayerGlobal::instance) iceControl = PlayerGlobal::instance->object().get<IceController>();
 }
 
+void Hookshot::CheckUpgrades() {
+    wearColorOf("upgrade_hook");
+    if (chain) chain->properties.set("_Color", color);
+}
+
 bool Hookshot::IsPullingPlayer() const {
     return state != State::idle && state != State::slashPulling;
 }

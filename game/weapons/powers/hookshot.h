@@ -29,7 +29,7 @@ public:
     bool IsPullingPlayer() const override;
     bool CanAim() const override { return !alreadyAimingFlag; }
     void NotHoldingAim() override { alreadyAimingFlag = false; }
-    void CheckUpgrades() override {}  // those of the bow don't count
+    void CheckUpgrades() override;  // not those of the bow
     using _ArrowPower::Release;
     void Release(Vec3 overrideDirection) override;
     void onStart() override;

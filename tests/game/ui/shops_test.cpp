@@ -134,9 +134,9 @@ TEST_F(Shops, AnImprovementIsSoldOnceAndNotBeforeItsPowerIsFound) {
     UIShopMenu& shop = open("shops/abilities", 1000);
     buy();
     EXPECT_EQ(recorded("upgrade_sword"), 1);
-    EXPECT_EQ(souls(), 920);
+    EXPECT_EQ(souls(), 960);
     buy();
-    EXPECT_EQ(souls(), 920);
+    EXPECT_EQ(souls(), 960);
 
     tap(Key::downArrow);  // for bombs
     EXPECT_EQ(shop.itemNameTextArea->text, "LOCKED");

@@ -143,11 +143,7 @@ void FireEmber::onTriggerEnter(Collider& other) {
                            .from = object().position(),
                            .at = other.object().position(),
                            .type = Damageable::DamageType::Fire});
-    if (burnDebuff) {
-        const Ref<SceneObject> flames =
-            spawn(burnDebuff, victim->object().position(), noTurn, &victim->object());
-        if (auto* burn = flames->get<BurnDebuff>()) burn->Init(*victim);
-    }
+    if (burnDebuff) BurnDebuff::SetOnFire(*victim, burnDebuff.get());
     if (body) body->isKinematic = true;
     die();
 }
