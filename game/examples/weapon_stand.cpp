@@ -17,13 +17,7 @@ void WeaponStand::Trigger() {
     ButtonTarget::Trigger();
     if (const auto& inventory = Inventory::instance; inventory && !inventory->GetItem(weaponId))
         inventory->AddItem(weaponId, 1);
-    InventoryItem* item =
-        ItemDatabase::instance ? ItemDatabase::instance->GetItem(weaponId) : nullptr;
-    if (!item || !PlayerEquipment::instance) return;
-    if (item->itemType == InventoryItem::Type::Enchant)
-        PlayerEquipment::instance->SetEnchant(0, item);
-    else
-        PlayerEquipment::instance->SetRightHandWeapon(weaponId, true);
+    if (PlayerEquipment::instance) PlayerEquipment::instance->SetRightHandWeapon(weaponId, true);
     Reset();  // it always has another one
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/button_target.h"
 
-/// Holds a weapon or an enchantment that the player can take in exchange for his own.
+/// Holds a weapon that the player can take in exchange for his own.
 class WeaponStand : public ButtonTarget {
 public:
     std::string weaponId;    // of the item

@@ -106,14 +106,12 @@ void ConsoleCommands::SwitchEnchant(const std::string& id) {
     InventoryItem* item = ItemDatabase::instance ? ItemDatabase::instance->GetItem(id) : nullptr;
     if (!worn || !item || item->itemType != InventoryItem::Type::Enchant)
         return GameConsole::Log("There is no enchantment " + id);
-    const auto slotOf = [](std::string_view wanted) {
-        const auto& ids = EnchantController::enchantIds;
-        return int(std::find(ids.begin(), ids.end(), wanted) - ids.begin());
-    };
-    const bool isWorn = EnchantController::HasEnchantEquipped(id);
-    const int slot = slotOf(isWorn ? id : "");
-    if (slot >= worn->maxEnchants) return GameConsole::Log("All places are taken");
-    worn->SetEnchant(slot, isWorn ? nullptr : item);
+    if (EnchantController::HasEnchantEquipped(id))
+        worn->TakeOff(id);
+    else if (worn->HasFreeSlot())
+        worn->PutOn(*item);
+    else
+        GameConsole::Log("All places are taken");
 }
 
 // --- The record

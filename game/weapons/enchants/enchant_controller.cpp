@@ -1,6 +1,7 @@
 #include "game/weapons/enchants/enchant_controller.h"
 
 #include "game/actors/player/damageable_player.h"
+#include "game/core/game_save.h"
 #include "game/weapons/enchants/enchant.h"
 #include "game/weapons/inventory_item.h"
 
@@ -9,6 +10,7 @@ COMPONENT(EnchantController, Component, FIELDS(maxEnchants))
 // --- What he wears
 
 void EnchantController::onStart() {
+    readRecord();
     enchants.resize(std::size_t(std::max(maxEnchants, 0)));
     for (int slot = 0; slot < maxEnchants; ++slot)
         if (InventoryItem* item = GetItem(slot)) SetEnchant(slot, item);
@@ -24,12 +26,84 @@ void EnchantController::SetEnchant(int slot, InventoryItem* item) {
     if (isWearable) worn = spawn(item->prefab, &object())->get<_Enchant>();
     if (worn) worn->SetItem(item);
     enchantIds[std::size_t(slot)] = isWearable ? item->id : "";
+    writeRecord();
 
     int bonus = 0;
     for (const Ref<_Enchant>& one : enchants) bonus += one ? one->hpModifier : 0;
     logInfo("Calculated HP Buff: ", bonus);
     if (auto* player = object().get<DamageablePlayer>()) player->SetHealthBonus(bonus);
 }
+
+/// The free slots are behind the others.
+void EnchantController::moveUp(std::size_t emptied) {
+    const auto oneUp = [=](auto& slots, std::size_t count) {
+        std::rotate(slots.begin() + emptied, slots.begin() + emptied + 1, slots.begin() + count);
+    };
+    const std::size_t count = std::min(enchants.size(), enchantIds.size());
+    oneUp(enchants, count);
+    oneUp(enchantIds, count);
+}
+
+bool EnchantController::HasFreeSlot() const {
+    const std::size_t count = std::min(enchants.size(), enchantIds.size());
+    return std::find(enchants.begin(), enchants.begin() + count, nullptr) !=
+           enchants.begin() + count;
+}
+
+void EnchantController::PutOn(InventoryItem& item) {
+    const std::size_t count = std::min(enchants.size(), enchantIds.size());
+    if (count == 0) return;
+    if (!HasFreeSlot()) moveUp(0);
+    const auto free = std::find(enchants.begin(), enchants.begin() + count - 1, nullptr);
+    SetEnchant(int(free - enchants.begin()), &item);
+}
+
+void EnchantController::TakeOff(std::string_view id) {
+    const auto worn = std::find(enchantIds.begin(), enchantIds.end(), id);
+    if (worn == enchantIds.end()) return;
+    const auto slot = std::size_t(worn - enchantIds.begin());
+    SetEnchant(int(slot), nullptr);
+    moveUp(slot);
+    writeRecord();
+}
+
+// --- In the save record: a counter for each, its slot counted from 1
+
+namespace {
+
+std::string wornKey(const InventoryItem& item) { return "worn_" + item.id; }
+
+std::vector<InventoryItem*> allEnchants() {
+    std::vector<InventoryItem*> found;
+    if (ItemDatabase::instance)
+        for (const Ref<InventoryItem>& item : ItemDatabase::instance->data)
+            if (item && item->itemType == InventoryItem::Type::Enchant) found.push_back(item.get());
+    return found;
+}
+
+}  // namespace
+
+void EnchantController::readRecord() {
+    const std::shared_ptr<GameSave> save = GameSave::currentSave;
+    if (!save) return;
+    enchantIds = {};
+    for (const InventoryItem* item : allEnchants()) {
+        const int slot = save->GetCountKey(wornKey(*item)) - 1;
+        if (slot >= 0 && slot < int(enchantIds.size())) enchantIds[std::size_t(slot)] = item->id;
+    }
+}
+
+void EnchantController::writeRecord() {
+    const std::shared_ptr<GameSave> save = GameSave::currentSave;
+    if (!save) return;
+    for (const InventoryItem* item : allEnchants()) {
+        const auto worn = std::find(enchantIds.begin(), enchantIds.end(), item->id);
+        const int slot = worn == enchantIds.end() ? 0 : int(worn - enchantIds.begin()) + 1;
+        if (save->GetCountKey(wornKey(*item)) != slot) save->SetCountKey(wornKey(*item), slot);
+    }
+}
+
+// --- What he wears where
 
 _Enchant* EnchantController::GetEnchant(int slot) const {
     return slot >= 0 && slot < int(enchants.size()) ? enchants[std::size_t(slot)].get() : nullptr;

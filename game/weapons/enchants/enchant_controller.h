@@ -7,7 +7,7 @@ class InventoryItem;
 class _Enchant;
 
 /// The enchantments that the player wears. Every question goes through all of them in the order of
-/// their slots. Which ones they are outlives the player.
+/// their slots. Which ones they are outlives the player, and stands in the save record.
 class EnchantController : public Component {
 public:
     using DamageType = Damageable::DamageType;
@@ -20,6 +20,10 @@ public:
 
     /// None takes the old one off.
     void SetEnchant(int slot, InventoryItem* item);
+    /// In a free slot, or in place of the one that he has worn longest.
+    void PutOn(InventoryItem& item);
+    void TakeOff(std::string_view id);
+    bool HasFreeSlot() const;
     _Enchant* GetEnchant(int slot) const;
     InventoryItem* GetItem(int slot) const;
     static bool HasEnchantEquipped(std::string_view id);
@@ -36,9 +40,16 @@ public:
     bool ImmuneTo(DamageType type) const;
     bool Lightfoot() const;
     bool ForcePlantGrow() const;
+    /// For a player who needs no seeds.
+    static bool GrowsPlants() { return instance && instance->ForcePlantGrow(); }
     DamageType GetMeleeDamageType(DamageType type) const;
     DamageType GetArrowDamageType(DamageType type) const;
 
     void onCreate() override { instance = this; }
     void onStart() override;
+
+private:
+    void moveUp(std::size_t emptied);
+    static void readRecord();
+    static void writeRecord();
 };

@@ -14,6 +14,7 @@
 #include "game/ui/hud/button_prompt.h"
 #include "game/ui/hud/ui_canvas.h"
 #include "game/ui/hud/ui_count.h"
+#include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
 
 COMPONENT(ButtonPromptArea, Component,
@@ -148,7 +149,7 @@ bool ButtonPromptArea::payRequirement() const {
     if (seedRequirement > 0) {
         const int seeds = inventory ? inventory->GetSeedCount() : -1;
         logInfo("p seeds: ", seeds);
-        return seeds >= seedRequirement;
+        return seeds >= seedRequirement || EnchantController::GrowsPlants();
     }
     if (soulRequirement > 0) {
         if (!inventory || inventory->GetSoulCount() < soulRequirement) return false;

@@ -4,6 +4,10 @@
 #include "game/actors/player_global.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/enchants/enchant_variants.h"
+#include "game/weapons/inventory.h"
+#include "game/world/objects/collectables/charm.h"
+#include "game/world/objects/healing/heal_plant.h"
+#include "tests/game/actors/player_level.h"
 #include "tests/support/test_world.h"
 
 using DamageType = Damageable::DamageType;
@@ -107,4 +111,61 @@ TEST_F(Enchants, BloodHealsForTheDeadAndFireBurnsTheLiving) {
     EXPECT_EQ(health.currentHealth, 1);
     worn.ActiveAbility(target, 1);
     EXPECT_EQ(health.currentHealth, 2);
+}
+
+/// As they are worn in the game: with the items, the record and a player of flesh and blood.
+using WornEnchants = PlayerLevel;
+
+TEST_F(WornEnchants, AreStillWornAfterARestartEachSlotItsOwn) {
+    const auto wear = [](std::string_view id) {
+        EnchantController::instance->PutOn(*ItemDatabase::instance->GetItem(id));
+    };
+    const auto restart = [&] {
+        const Ref<EnchantController> old = EnchantController::instance;
+        SceneObject& wearer = old->object();
+        old->destroy();
+        world.steps(1);
+        wearer.add<EnchantController>();
+        world.steps(2);
+        return EnchantController::enchantIds;
+    };
+    using Ids = decltype(EnchantController::enchantIds);
+    for (const char* id : {"enchant_fury", "enchant_might", "enchant_blood", "enchant_fire"})
+        wear(id);
+    EXPECT_FALSE(EnchantController::instance->HasFreeSlot());
+    wear("enchant_beast");  // for the one that he has worn longest
+    EnchantController::instance->TakeOff("enchant_blood");
+    const Ids worn{"enchant_might", "enchant_fire", "enchant_beast", ""};
+    EXPECT_EQ(EnchantController::enchantIds, worn);
+
+    const std::shared_ptr<GameSave> first = GameSave::currentSave;
+    GameSave::currentSave = std::make_shared<GameSave>("slot2");
+    EXPECT_EQ(restart(), Ids{});
+    GameSave::currentSave = first;
+    EXPECT_EQ(restart(), worn);
+}
+
+TEST_F(WornEnchants, AGreenThumbNeedsNoSeeds) {
+    const Ref<SceneObject> bed = spawn(templates::find("heal_plant"), home + Vec3(0, 0, 1));
+    bed->get<HealPlant>()->id = "forest_plant";
+    player->SetPosition(home);
+    const auto plant = [&] {
+        world.steps(5);
+        hands.tap("Action");
+        world.steps(40);
+        return bed->get<HealPlant>()->grown;
+    };
+    EXPECT_FALSE(plant());
+    EnchantController::instance->PutOn(*ItemDatabase::instance->GetItem("enchant_greenthumb"));
+    EXPECT_TRUE(plant());
+    EXPECT_EQ(Inventory::instance->GetSeedCount(), 0);
+}
+
+TEST_F(WornEnchants, WhoeverFindsOneWearsIt) {
+    const Ref<SceneObject> charm = spawn(templates::find("charm"), home);
+    charm->get<Charm>()->itemId = "enchant_shadow";
+    world.steps(2);
+    charm->get<Charm>()->Trigger();
+    EXPECT_TRUE(EnchantController::HasEnchantEquipped("enchant_shadow"));
+    EXPECT_TRUE(Inventory::instance->GetItem("enchant_shadow"));
 }

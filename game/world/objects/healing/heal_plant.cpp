@@ -8,6 +8,7 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/gamepad_light_color_control.h"
 #include "game/platform/achievement_control.h"
+#include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
 #include "game/world/objects/button_prompt_area.h"
 
@@ -80,7 +81,7 @@ void HealPlant::UpdatePlant(const HealPlant& plant) {
     if (count >= enough) AchievementControl::UnlockAchievement("ach_plants");
     logInfo("PLANT COUNT: ", count);
     save->SetKeyState(plant.id, true);
-    Inventory::ConsumeSeeds(1);
+    if (!EnchantController::GrowsPlants()) Inventory::ConsumeSeeds(1);
 }
 
 void HealPlant::Anim_FullyGrown() {
