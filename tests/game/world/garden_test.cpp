@@ -28,6 +28,7 @@ TEST_F(Garden, APlantIsCountedOnceAndComesBackRipe) {
         return world.make<HealPlant>("Plant", [&](HealPlant& made) {
             made.id = "rose";
             made.fruitBone = &createObject("Fruit", &made.object());
+            made.forestSpirits = {&createObject("Guest", &made.object())};
         });
     };
     HealPlant& plant = addPlant();
@@ -38,7 +39,9 @@ TEST_F(Garden, APlantIsCountedOnceAndComesBackRipe) {
     EXPECT_EQ(GameSave::currentSave->GetCountKey("plant_count"), 1);
     EXPECT_TRUE(plant.fruitBone->isOn());
     EXPECT_FALSE(plant.IsFullyGrown());
+    EXPECT_FALSE(plant.forestSpirits[0]->isOn());
     plant.Anim_FullyGrown();
+    EXPECT_TRUE(plant.forestSpirits[0]->isOn());
     plant.Consume();
     EXPECT_FALSE(plant.IsFullyGrown());
 

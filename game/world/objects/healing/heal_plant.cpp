@@ -88,6 +88,7 @@ void HealPlant::Anim_FullyGrown() {
     fullyGrown = grown = true;
     if (promptPlantSeed) promptPlantSeed->object().setOn(false);
     show(interactableConsume, true);
+    showSpirits(true);
 }
 
 // --- The fruit is eaten
