@@ -21,6 +21,7 @@ public:
         const int now = player.GetHealth();
         if (now < playersHealth) {
             ++hits;
+            ++hitsDuring[state];
             lost += playersHealth - now;
             player.HealToFull();
         }
@@ -32,19 +33,27 @@ public:
     }
     std::string text() const {
         std::ostringstream line;
-        line << hits << " hits (" << lost << " health), has " << health << " left;";
-        for (const auto& [move, times] : moves)
-            line << ' ' << enumNames(move)[std::size_t(move)] << ' ' << times;
+        line << hits << " hits (" << lost << " health) during";
+        tell(hitsDuring, line);
+        line << ", has " << health << " left;";
+        tell(moves, line);
         return line.str();
     }
 
 private:
+    using Moves = std::map<AI_Brain::AIState, int>;
+
+    static void tell(const Moves& moves, std::ostream& to) {
+        for (const auto& [move, times] : moves)
+            to << ' ' << enumNames(move)[std::size_t(move)] << ' ' << times;
+    }
+
     int playersHealth = 0;
     int hits = 0, lost = 0;
     float health = 0;
     bool isKnown = false;
     AI_Brain::AIState state{};
-    std::map<AI_Brain::AIState, int> moves;
+    Moves moves, hitsDuring;
 };
 
 struct Duel {
@@ -55,9 +64,9 @@ struct Duel {
 
 /// Beside the player's moves, some of which take longer than one of his foe's.
 Routine keepScore(std::shared_ptr<Duel> duel) {
+    constexpr float wherever = 200;  // some take a long run-up
     for (;;) {
-        const AI_Brain* foe =
-            foes::nearest(duel->arena.middle, duel->arena.range, duel->arena.name);
+        const AI_Brain* foe = foes::nearest(duel->arena.middle, wherever, duel->arena.name);
         if (foe) duel->lastSeen = Clock::time();
         duel->score.watch(foe);
         co_await nextFrame();

@@ -131,6 +131,12 @@ Routine makeMove(Arena arena) {
         co_await rollFrom(here() - shot);
         co_return;
     }
+    if (const Vec3 aside = foes::wayOffLines(here()); arena.dodges && aside != Vec3(0)) {
+        constexpr float ahead = 1.2f;
+        steer(isFree(aside, ahead) ? aside : -aside);
+        co_await frame();
+        co_return;
+    }
     const AI_Brain* somebody = foes::nearest(arena.middle, arena.range);
     const Target target = somebody ? findTarget(arena) : Target{};
     if (!somebody) {

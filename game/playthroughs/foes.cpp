@@ -6,18 +6,21 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
+#include "engine/render/line_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
+#include "game/bosses/old_crow/crow_dash_line.h"
 
 namespace foes {
 namespace {
 
 using State = AI_Brain::AIState;
 
-/// What somebody does, and for how many seconds he has done it.
+/// What somebody does, for how many seconds he has done it, and where he moves.
 struct Deed {
     State state;
     float since = 0;
+    Vec3 place{0}, velocity{0};
 };
 std::map<const AI_Brain*, Deed> deeds;
 
@@ -62,7 +65,7 @@ void learn(Vec3 here) {
     const AI_Brain* by = nearest(here, farthest);
     const auto deed = deeds.find(by);
     if (deed == deeds.end()) return;
-    const auto [state, since] = deed->second;
+    const auto [state, since, place, velocity] = deed->second;
     const float away = length(flat(by->object().position() - here));
     std::vector<Lesson>& known = lessons[{by->object().name, state}];
     for (Lesson& lesson : known) {
@@ -82,7 +85,11 @@ void watch() {
         const State state = brain->GetState();
         const auto before = deeds.find(brain.get());
         const bool goesOn = before != deeds.end() && before->second.state == state;
-        now[brain.get()] = {state, goesOn ? before->second.since + Clock::frameTime() : 0};
+        Deed deed{state, 0, brain->object().position()};
+        if (goesOn) deed.since = before->second.since + Clock::frameTime();
+        if (before != deeds.end() && Clock::frameTime() > 0)
+            deed.velocity = flat(deed.place - before->second.place) / Clock::frameTime();
+        now[brain.get()] = deed;
     }
     deeds = std::move(now);
 
@@ -123,12 +130,22 @@ bool isSomebodyComing(Vec3 here) {
     });
 }
 
+/// In how many seconds somebody runs into the player there.
+static float meetsIn(const Deed& deed, Vec3 here) {
+    constexpr float rush = 9, girth = 2.4f, straight = 0.85f;
+    const Vec3 way = flat(here - deed.place);
+    const float speed = length(deed.velocity);
+    const bool isMeant = speed > rush && dot(deed.velocity / speed, unit(way)) > straight;
+    return isMeant ? std::max(length(way) - girth, 0.0f) / speed : Blow{}.landsIn;
+}
+
 Blow nextBlow(Vec3 here) {
     constexpr float step = 1.2f;  // that he takes meanwhile
     constexpr float late = 0.02f;
     Blow next;
     for (const auto& [brain, deed] : deeds) {
         const auto learned = lessons.find({brain->object().name, deed.state});
+        if (const float left = meetsIn(deed, here); left < next.landsIn) next = {brain, left};
         const float away = length(flat(brain->object().position() - here));
         for (const Lesson& blow :
              learned == lessons.end() ? usualBlows(deed.state) : learned->second) {
@@ -138,6 +155,34 @@ Blow nextBlow(Vec3 here) {
         }
     }
     return next;
+}
+
+/// From there to the nearest line along which somebody will come.
+static float awayFromLines(Vec3 place) {
+    float nearest = 1e6f;
+    for (const CrowDashLine* line : world().all<CrowDashLine>()) {
+        const auto* chain = line->object().getInChildren<LineRenderer>();
+        if (!chain || chain->points.size() < 2) continue;
+        const Vec3 from = flat(chain->points.front()), way = flat(chain->points.back()) - from;
+        if (length(way) < 1) continue;
+        const Vec3 off = flat(place) - from;
+        nearest = std::min(nearest, length(off - unit(way) * dot(off, unit(way))));
+    }
+    return nearest;
+}
+
+Vec3 wayOffLines(Vec3 here) {
+    constexpr float near = 3.8f, steps[] = {2, 4}, between = 30;
+    float farthest = awayFromLines(here);
+    Vec3 best{0};
+    if (farthest > near) return best;
+    for (const float step : steps)
+        for (float angle = 0; angle < 360; angle += between)
+            if (const Vec3 way = direction(angle); awayFromLines(here + way * step) > farthest) {
+                farthest = awayFromLines(here + way * step);
+                best = way;
+            }
+    return best;
 }
 
 Vec3 findShot(Vec3 here) {

@@ -25,6 +25,8 @@ struct Blow {
 };
 /// The next one that would reach him there.
 Blow nextBlow(Vec3 here);
+/// Away from the lines along which somebody will come; none near: zero.
+Vec3 wayOffLines(Vec3 here);
 /// The way of a shot that is about to hit him; none: zero.
 Vec3 findShot(Vec3 here);
 
