@@ -19,8 +19,10 @@ void TinyCrow::Spawn(Vec3 dir, OldCrowBoss* master) {
     spawnTimer = 1;
 }
 
+/// Who flies out of the beak right into the player clings to him before his start.
+void TinyCrow::onCreate() { need(*this, dmg, body, anim); }
+
 void TinyCrow::onStart() {
-    need(*this, dmg, body, anim);
     offset = {0, chance().range(0.5f, 3.0f), 0};
     attacktimer = chance().range(4.0f, 12.0f);
     orbit = chance().range(9.0f, 11.0f);

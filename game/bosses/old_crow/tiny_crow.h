@@ -25,6 +25,7 @@ public:
     void Spawn(Vec3 dir, OldCrowBoss* boss);
     void GetHit() { object().destroy(); }
 
+    void onCreate() override;
     void onStart() override;
     void onStep() override;
     void onCollisionEnter(const Collision& collision) override;
