@@ -10,6 +10,8 @@
 #include "game/core/globals.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_events.h"
+#include "game/input_camera/camera/fov_zoom.h"
+#include "game/input_camera/camera/other_cameras.h"
 #include "game/places/game_room.h"
 #include "game/places/game_scene_manager.h"
 #include "game/places/light_night.h"
@@ -22,12 +24,13 @@
 #include "game/weapons/inventory.h"
 
 COMPONENT(ConsoleCommands, Component,
-          CALLS(fullHeal, ToggleGodMode, ToggleBigDPS, AddSouls, AddItem, StatUp, StatDown,
-                NoClipMode, EndNoClip, spawnRaycast, ToggleDevirivirUzivoroz, SwitchEnchant, spawn,
-                UnlockKey, Save, Load, RestartGame, loadScene, LoadEmptyScene, ToggleNightMode,
-                printCoords, print, ShowString, ShowSoundEvents, ToggleUI,
-                debugOutputDictionaryData, Print, parseSpeechLines, doUniqueCharacterChecks,
-                Translate))
+          FIELDS(thirdPerson)
+              CALLS(fullHeal, ToggleGodMode, ToggleBigDPS, AddSouls, AddItem, StatUp, StatDown,
+                    NoClipMode, EndNoClip, spawnRaycast, ToggleDevirivirUzivoroz, SwitchEnchant,
+                    spawn, UnlockKey, Save, Load, RestartGame, loadScene, LoadEmptyScene,
+                    ToggleNightMode, printCoords, print, ShowString, ShowSoundEvents, ToggleUI,
+                    CirclePlayer, debugOutputDictionaryData, Print, parseSpeechLines,
+                    doUniqueCharacterChecks, Translate))
 
 // --- The player
 
@@ -169,6 +172,18 @@ void ConsoleCommands::ToggleUI() {
     showCursor = !showCursor;
     screen::showPointer(showCursor);
     if (UI_Control::instance) UI_Control::instance->HideUI_Debug();
+}
+
+void ConsoleCommands::CirclePlayer() {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    Camera* usual = PlayerGlobal::GetCamera();
+    if (!thirdPerson || !player || !usual) return;
+    SceneObject& eye = thirdPerson->object();
+    if (eye.isOn()) return eye.setOn(false);
+    eye.setPose(usual->object().position(), usual->object().rotation());
+    thirdPerson->trackTransform = &player->object();
+    eye.setOn(true);
+    if (auto* field = eye.get<CameraCopyFov>()) field->mainCam = usual;
 }
 
 // --- The text table

@@ -1,9 +1,13 @@
 #pragma once
 #include "engine/engine.h"
 
+class CamThirdPerson;
+
 /// What the developer console can do, each by its name and with one value at most.
 class ConsoleCommands : public Component {
 public:
+    Ref<CamThirdPerson> thirdPerson;  // off until it is asked for
+
     // --- The player
     void fullHeal();
     void ToggleGodMode();
@@ -40,6 +44,8 @@ public:
     void ShowString(const std::string& text);
     void ShowSoundEvents();
     void ToggleUI();
+    /// Another camera looks at the player, and the right stick turns it about him; or the usual one again.
+    void CirclePlayer();
 
     // --- The text table
     void debugOutputDictionaryData();
