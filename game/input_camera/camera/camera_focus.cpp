@@ -7,7 +7,7 @@ COMPONENT(CameraFocusObject, Component, FIELDS(strength) CALLS(Kill))
 COMPONENT(CameraFocusArea, CameraFocusObject, FIELDS(tweenCurve, transitionTime, zoomMultiplier))
 COMPONENT(CameraFocusAreaPoint, CameraFocusArea, FIELDS(trackTransform))
 COMPONENT(CameraFocusObjectLimited, CameraFocusObject, FIELDS(maxRange, falloffRange, falloffCurve))
-COMPONENT(CameraFocusTweener, Component, FIELDS(curve))
+COMPONENT(CameraFocusTweener, Component, FIELDS(curve) CALLS(FocusOn))
 
 namespace {
 constexpr float leastZoom = 0.01f;  // below it an area doesn't touch the lens

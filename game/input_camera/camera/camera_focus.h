@@ -74,6 +74,8 @@ public:
     Curve curve;
 
     void ChangeStrength(float str, float t = 3);
+    /// The same for timelines.
+    void FocusOn(float str) { ChangeStrength(str); }
 
     void onStart() override { focusObject = object().get<CameraFocusObject>(); }
     void onFrame() override;

@@ -7,7 +7,7 @@
 COMPONENT(BorderControl, Component, FIELDS(limitAspect, borders, aspectFitter))
 COMPONENT(UIFixColumnWidth, Component, FIELDS(columnWidthPercent, columns))
 COMPONENT(UIArrow, Component, FIELDS(curve, distance, speed))
-COMPONENT(Tooltip, Component, FIELDS(textLine1, textLine2))
+COMPONENT(Tooltip, Component, FIELDS(textLine1, textLine2) CALLS(SetLine1, SetLine2))
 
 float BorderControl::getAspect() { return float(screen::width()) / float(screen::height()); }
 
