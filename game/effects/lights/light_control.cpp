@@ -4,24 +4,27 @@
 
 COMPONENT(LightControl, Component, CALLS(Dip))
 
-void LightControl::onStart() { mainAmbient = surroundings().ambient; }
-
 void LightControl::DipAmbience(Colour newColor, float t1, float t2) {
+    if (!isDipping()) shown = mainAmbient = surroundings().ambient;
     totalTime1 = timer1 = t1;
     totalTime2 = timer2 = t2;
     targetColor = newColor;
 }
 
 void LightControl::DipAmbience(float percent, float t1, float t2) {
-    DipAmbience(mainAmbient * percent, t1, t2);
+    DipAmbience((isDipping() ? mainAmbient : surroundings().ambient) * percent, t1, t2);
 }
 
 void LightControl::onFrame() {
+    if (!isDipping()) return;
+    Colour& ambient = surroundings().ambient;
+    if (ambient != shown) mainAmbient = ambient;  // another room, or night has fallen
     if (timer1 > 0) {
         countDown(timer1, Clock::frameTime());
-        surroundings().ambient = blend(targetColor, mainAmbient, timer1 / totalTime1);
-    } else if (timer2 > 0) {
+        shown = blend(targetColor, mainAmbient, timer1 / totalTime1);
+    } else {
         countDown(timer2, Clock::frameTime());
-        surroundings().ambient = blend(mainAmbient, targetColor, timer2 / totalTime2);
+        shown = blend(mainAmbient, targetColor, timer2 / totalTime2);
     }
+    ambient = shown;
 }

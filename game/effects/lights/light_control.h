@@ -6,7 +6,7 @@ class LightControl : public Component {
 public:
     static inline Ref<LightControl> instance;
 
-    /// There within t1 seconds, and back within t2. Always from the light of the scene's start.
+    /// There within t1 seconds, and back within t2, to the light that the place has by then.
     void DipAmbience(Colour newColor, float t1, float t2);
     /// To this share of that light.
     void DipAmbience(float percent, float t1, float t2);
@@ -14,10 +14,12 @@ public:
     void Dip(Vec3 values) { DipAmbience(values.x, values.y, values.z); }
 
     void onCreate() override { instance = this; }
-    void onStart() override;
     void onFrame() override;
 
 private:
+    bool isDipping() const { return timer1 > 0 || timer2 > 0; }
+
     Colour mainAmbient, targetColor;
+    Colour shown;  // what it has made of them
     float timer1 = 0, timer2 = 0, totalTime1 = 0, totalTime2 = 0;
 };

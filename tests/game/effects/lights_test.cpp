@@ -148,6 +148,12 @@ TEST(Lights, DipTheAmbienceAndBringItBack) {
     expect(0);
     world.steps(52);
     expect(1);
+
+    control.DipAmbience(2, 0.1f, 1);
+    world.steps(25);
+    surroundings().ambient = Colour::white * 0.4f;  // night falls meanwhile
+    world.steps(52);
+    expect(0.4f);
 }
 
 TEST(Lights, OfASignGoOutForMomentsOnly) {
