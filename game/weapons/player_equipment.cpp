@@ -1,6 +1,7 @@
 #include "game/weapons/player_equipment.h"
 
 #include "game/core/game_save.h"
+#include "game/core/sound_engine.h"
 #include "game/input_camera/gamepad_light_color_control.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory_item.h"
@@ -16,6 +17,14 @@ constexpr const char *firstWeapon = "sword", *firstPower = "arrow";
 InventoryItem* itemOf(std::string_view id) {
     return ItemDatabase::instance ? ItemDatabase::instance->GetItem(id) : nullptr;
 }
+
+std::vector<InventoryItem*> weapons() {
+    constexpr auto kind = InventoryItem::Type::EquipRightHand;
+    return ItemDatabase::instance ? ItemDatabase::instance->GetItemsOfType(kind, true)
+                                  : std::vector<InventoryItem*>();
+}
+
+std::string secondKey(const InventoryItem& item) { return "second_" + item.id; }
 
 }  // namespace
 
@@ -56,6 +65,20 @@ void PlayerEquipment::SetRightHandWeapon(std::string_view weaponId, bool save) {
     if (save) GameSave::GetSaveData()->weaponId = item->id;
 }
 
+void PlayerEquipment::SetSecondWeapon(InventoryItem& item) {
+    SetWeapon(PlayerEquipSlot::RightHandAlt, item);
+    if (const auto& save = GameSave::currentSave; save)
+        for (const InventoryItem* one : weapons()) save->SetCountKey(secondKey(*one), one == &item);
+}
+
+void PlayerEquipment::SwitchWeapon() {
+    InventoryItem *first = GetRightHandWeapon(), *second = GetSecondWeapon();
+    if (!first || !second) return;
+    SetSecondWeapon(*first);
+    SetRightHandWeapon(second->id, true);
+    SoundEngine::Event("WeaponEquip", &object());
+}
+
 void PlayerEquipment::SetLeftHandWeapon(std::string_view weaponId, bool /*secondary*/, bool save) {
     InventoryItem* item = itemOf(weaponId);
     if (!item) return logInfo("SetArrow NULL ID: ", weaponId);
@@ -77,6 +100,9 @@ void PlayerEquipment::LoadWeaponChoices() {
     logInfo("GAMESAVE Load weapon choices: ", weapon);
     SetRightHandWeapon(weapon.empty() ? firstWeapon : weapon, true);
     SetLeftHandWeapon(power.empty() ? firstPower : power, false, true);
+    for (InventoryItem* one : weapons())
+        if (GameSave::currentSave->GetCountKey(secondKey(*one)) > 0)
+            SetWeapon(PlayerEquipSlot::RightHandAlt, *one);
 }
 
 Colour PlayerEquipment::GetArrowColor() const {

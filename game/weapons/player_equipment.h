@@ -5,8 +5,8 @@
 
 class InventoryItem;
 
-/// What the hero holds: a weapon in the right hand, a power in the left, up to four enchantments.
-/// The save record keeps the first two.
+/// What the hero holds: a weapon in the right hand and another one at hand, a power in the left, up to
+/// four enchantments. The save record keeps it.
 class PlayerEquipment : public Component {
 public:
     enum class PlayerEquipSlot {
@@ -29,6 +29,10 @@ public:
     /// With `save` the current save record takes over the choice.
     void SetRightHandWeapon(std::string_view weaponId, bool save);
     void SetLeftHandWeapon(std::string_view weaponId, bool secondary, bool save);
+    /// The one that he had before; `SwitchWeapon` lets the two change places.
+    InventoryItem* GetSecondWeapon() const { return held(PlayerEquipSlot::RightHandAlt); }
+    void SetSecondWeapon(InventoryItem& item);
+    void SwitchWeapon();
     /// Into the hand that the item is for.
     void SetWeapon(PlayerEquipSlot slot, InventoryItem& item);
     /// `slotId` counts from 0; none takes the old one off.

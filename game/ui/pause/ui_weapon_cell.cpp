@@ -7,7 +7,7 @@
 #include "game/weapons/inventory_item.h"
 #include "game/weapons/player_equipment.h"
 
-COMPONENT(UIWeaponCell, UICollectableCell, FIELDS(lockedInHighlighter))
+COMPONENT(UIWeaponCell, UICollectableCell, FIELDS(lockedInHighlighter, secondMark))
 
 void UIWeaponCell::checkItem() {
     UICollectableCell::checkItem();
@@ -29,6 +29,13 @@ void UIWeaponCell::DisengageLock() {
     if (lockedInHighlighter) lockedInHighlighter->object().setOn(false);
 }
 
+void UIWeaponCell::onFrame() {
+    UICollectableCell::onFrame();
+    const auto& equipment = PlayerEquipment::instance;
+    const InventoryItem* second = equipment ? equipment->GetSecondWeapon() : nullptr;
+    if (secondMark) secondMark->setOn(second && second->id == itemId);
+}
+
 void UIWeaponCell::Highlight() {
     UICollectableCell::Highlight();
     if (auto* page = dynamic_cast<UIMenuWeapons*>(masterMenu.get()))
@@ -42,9 +49,11 @@ void UIWeaponCell::Clicked() {
     logInfo("HAS ITEM");
     const auto& equipment = PlayerEquipment::instance;
     if (!equipment) return;
-    const InventoryItem* before = equipment->GetRightHandWeapon();
+    InventoryItem* before = equipment->GetRightHandWeapon();
     equipment->SetRightHandWeapon(itemId, true);
     EngageLock();
     if (masterMenu) masterMenu->ClearLockSelection(this);
-    if (equipment->GetRightHandWeapon() != before) SoundEngine::Event("WeaponEquip", &object());
+    if (equipment->GetRightHandWeapon() == before) return;
+    if (before) equipment->SetSecondWeapon(*before);
+    SoundEngine::Event("WeaponEquip", &object());
 }

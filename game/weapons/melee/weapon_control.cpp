@@ -13,6 +13,7 @@
 #include "game/weapons/inventory_item.h"
 #include "game/weapons/melee/weapon.h"
 #include "game/weapons/melee/weapon_attack_references.h"
+#include "game/weapons/player_equipment.h"
 #include "game/weapons/powers/weapon_offhand_control.h"
 
 COMPONENT(WeaponControl, Component,
@@ -40,7 +41,7 @@ void WeaponControl::onStart() {
 void WeaponControl::SetWeapon(bool right, InventoryItem& item) {
     if (item.itemType != InventoryItem::Type::EquipRightHand) return;
     (right ? weaponRight : weaponRightAlt) = &item;
-    if (altWeapon != right) switchWeapon(item);
+    if (right) switchWeapon(item);
 }
 
 void WeaponControl::switchWeapon(InventoryItem& item) {
@@ -69,17 +70,9 @@ void WeaponControl::spawnWeapon() {
     if (plungingAttack) plungingAttack->impactOffset = weaponAttacks->plungeOffset;
 }
 
-void WeaponControl::trySwitchWeapon() {
-    const Ref<InventoryItem> other = altWeapon ? weaponRight : weaponRightAlt;
-    if (!canDoAction() || !other) return;
-    altWeapon = !altWeapon;
-    switchWeapon(*other);
-}
-
 /// What was chosen during an attack comes into the hand after it.
 void WeaponControl::takeChosenWeapon() {
-    const Ref<InventoryItem>& chosen = altWeapon ? weaponRightAlt : weaponRight;
-    if (chosen && chosen != currentWeaponitem) switchWeapon(*chosen);
+    if (weaponRight && weaponRight != currentWeaponitem) switchWeapon(*weaponRight);
 }
 
 bool WeaponControl::canDoAction() const {
@@ -198,7 +191,8 @@ void WeaponControl::onStep() {
     if (staminaTimer > 0) staminaTimer -= Clock::stepTime;
     if (staminaTimer <= 0) ResetStamina();
     if (runs(lightAttack)) dash->ClearCooldown();  // a roll may cut it short
-    if (Buttons::Tapped("SwitchWeapon")) trySwitchWeapon();
+    if (Buttons::Tapped("SwitchWeapon") && canDoAction() && PlayerEquipment::instance)
+        PlayerEquipment::instance->SwitchWeapon();
     takeChosenWeapon();
 }
 

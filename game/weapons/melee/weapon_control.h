@@ -28,8 +28,8 @@ public:
     float timeBetweenAttacks = 0.15f;  // seconds after a swing until the stamina is back
     float maxStamina = 3;
 
-    Ref<InventoryItem> weaponRight, weaponRightAlt, currentWeaponitem;
-    bool altWeapon = false;
+    Ref<InventoryItem> weaponRight, currentWeaponitem;
+    Ref<InventoryItem> weaponRightAlt;  // at hand: "SwitchWeapon" lets the two change places
     Ref<SceneObject> weaponPrefab, currentWeaponReference;
     Ref<WeaponAttackReferences> weaponAttacks;
     Ref<_Weapon> lightAttack, heavyAttack, rollAttack, hookshotAttack;
@@ -95,7 +95,6 @@ public:
 private:
     void switchWeapon(InventoryItem& item);
     void spawnWeapon();
-    void trySwitchWeapon();
     void takeChosenWeapon();
     bool canDoAction() const;
     /// The one that the clip in play belongs to.

@@ -1,5 +1,6 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/input_camera/buttons.h"
 #include "game/ui/menu/magnifier_ui_3d.h"
 #include "game/ui/pause/ui_item_pages.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
@@ -157,6 +158,26 @@ TEST_F(ItemPages, AConfirmedWeaponIsInTheHandAndInTheRecord) {
     EXPECT_EQ(page.index, 2) << "as often as it opens";
     click(page.grid[0]->object());
     EXPECT_EQ(inHand()->id, "sword");
+}
+
+TEST_F(ItemPages, TheWeaponThatHeHadBeforeStaysAtHand) {
+    own("hammer");
+    auto& page = open<UIMenuWeapons>(0);
+    click(page.grid[2]->object());
+    tap(Key::escape);
+    settle();
+    Buttons::instance->FindButton("SwitchWeapon")->action->addDefault(Key::tab);
+    for (const char* expected : {"sword", "hammer", "sword"}) {
+        tap(Key::tab);
+        world->steps(3);
+        EXPECT_EQ(inHand()->id, expected);
+    }
+    auto& equipment = *PlayerEquipment::instance;
+    equipment.equipmentList.clear();
+    equipment.LoadWeaponChoices();
+    EXPECT_EQ(inHand()->id, "sword");
+    ASSERT_TRUE(equipment.GetSecondWeapon());
+    EXPECT_EQ(equipment.GetSecondWeapon()->id, "hammer");
 }
 
 TEST_F(ItemPages, ShardsAreCountedUntilThereAreNoMore) {
