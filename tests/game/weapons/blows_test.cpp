@@ -56,7 +56,7 @@ TEST_F(Blows, EachWeaponHurtsAsItShould) {
     DamageableCharacter& first = target({0, 0, 1.8f});
     for (const Case& one :
          {Case{"sword", 4, 13.5f}, Case{"daggers", 2.5f, 10.5f}, Case{"hammer", 8, 23.5f},
-          Case{"sword_heavy", 6.5f, 19.5f}, Case{"umbrella", 3, 10.5f}}) {
+          Case{"sword_heavy", 6.5f, 19.5f}, Case{"umbrella", 3, 10.5f}, Case{"spear", 6, 16.5f}}) {
         SCOPED_TRACE(one.weapon);
         equip(one.weapon);
         const auto loss = [&](auto act) {
