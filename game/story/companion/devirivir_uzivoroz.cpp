@@ -148,7 +148,7 @@ void DevirivirUzivoroz::CantGoThroughDoor() {
 
 void DevirivirUzivoroz::hear(PlayerDeed deed) {
     if (!backpackOn || cooldown > 0) return;
-    if (deed == PlayerDeed::gotHit) takeDamage();
+    if (deed == PlayerDeed::fell) takeDamage();
     if (deed == PlayerDeed::slammed) slamTimer = 1;  // it may have gone down into a sewer
     if (deed == PlayerDeed::drowned && everyThird(drownCount)) remark("jeff_quip_drown");
     if (deed == PlayerDeed::rolled && !std::exchange(doneRoll, true)) {

@@ -71,7 +71,7 @@ TEST_F(People, TheCompanionSpeaksUpNowAndThenUntilDaybreak) {
     EXPECT_EQ(said(), "jeff_shore") << "once is enough";
     PlayerGlobal::did(PlayerDeed::slammed);
     DevirivirUzivoroz::Sewer();
-    PlayerGlobal::did(PlayerDeed::gotHit);
+    PlayerGlobal::did(PlayerDeed::fell);
     world.steps(55);
     EXPECT_EQ(said(), "jeff_quip_sewer");
 
