@@ -124,8 +124,7 @@ void FrogBoss::turnTo(Vec3 way, float share) {
 }
 
 Vec3 FrogBoss::wayToPlayer() const {
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    return player ? flat(player->object().position() - object().position()) : object().forward();
+    return PlayerGlobal::instance ? flat(toPlayer()) : object().forward();
 }
 
 void FrogBoss::turnToPlayer(float share) { turnTo(wayToPlayer(), share); }

@@ -18,7 +18,7 @@ constexpr float laserFadeTime = 0.5f;  // seconds
 // --- Fists: two sweeps, then a spin
 
 bool Redeemer::playerOnRight() const {
-    return dot(flat(playerPosition() - object().position()), object().right()) > 0;
+    return dot(flat(toPlayer()), object().right()) > 0;
 }
 
 void Redeemer::punch() {

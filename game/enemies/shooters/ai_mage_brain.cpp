@@ -152,7 +152,7 @@ void AI_MageBrain::beIdle() {
 
 void AI_MageBrain::circle() {
     constexpr float pace = 3, tooNear = 4;  // within his range
-    const Vec3 way = flat(playerPosition() - object().position());
+    const Vec3 way = flat(toPlayer());
     Vec3 move = turnAbout(axis::up, 90) * unit(way);
     if (glm::length(way) < attackRange - tooNear) move -= unit(way);
     control->SetVelocity(move * pace);

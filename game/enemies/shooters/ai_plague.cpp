@@ -146,7 +146,7 @@ void AI_Plague::shoot() {
 
 void AI_Plague::calculateTurn() {
     constexpr float beside = 0.2f;
-    const Vec3 way = unit(playerPosition() - object().position());
+    const Vec3 way = unit(toPlayer());
     if (dot(object().forward(), way) >= beside) return;
     const bool left = dot(object().right(), way) < 0;
     logInfo(left ? "TURN LEFT" : "TURN RIGHT");
