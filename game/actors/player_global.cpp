@@ -6,6 +6,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/ground_sensor.h"
+#include "game/actors/movement/moving_platform.h"
 #include "game/actors/player/damageable_player.h"
 #include "game/actors/player/dash_power.h"
 #include "game/actors/player/input_lock.h"
@@ -23,7 +24,6 @@
 #include "game/weapons/player_equipment.h"
 #include "game/weapons/powers/weapon_offhand_control.h"
 #include "game/weapons/weapon_switcher.h"
-#include "game/world/objects/platforms/moving_platform.h"
 
 COMPONENT(PlayerGlobal, Component,
           FIELDS(playerVisuals) CALLS(ToggleGodMode, ToggleBigDmgMode, HealToFull))

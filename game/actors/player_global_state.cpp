@@ -13,10 +13,10 @@
 #include "game/actors/player/player_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
+#include "game/core/ui_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/camera/player_camera_focus.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/ui/hud/ui_control.h"
 #include "game/weapons/melee/weapon_control.h"
 
 namespace {

@@ -2,9 +2,9 @@
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/core/ui_control.h"
 #include "game/places/game_scene_manager.h"
 #include "game/places/level_spawn.h"
-#include "game/ui/hud/ui_control.h"
 
 COMPONENT(RespawnDoor, LevelSpawn, FIELDS(spawnText))
 

@@ -3,10 +3,10 @@
 #include <stdexcept>
 
 #include "engine/scene/scenes.h"
-#include "game/actors/corpses/drop_soul.h"
 #include "game/actors/damageable_character.h"
 #include "game/actors/player_global.h"
 #include "game/playthroughs/scripted_player.h"
+#include "game/world/objects/drop_soul.h"
 
 namespace scripted {
 namespace {

@@ -5,7 +5,7 @@
 #include "game/actors/strike.h"
 #include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/post_process_cam.h"
+#include "game/input_camera/camera/post_process_cam.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/places/game_room.h"

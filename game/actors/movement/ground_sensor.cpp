@@ -3,9 +3,9 @@
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/movement/ice_controller.h"
+#include "game/actors/movement/moving_platform.h"
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
-#include "game/world/objects/platforms/moving_platform.h"
 
 COMPONENT(GroundSensor, Component,
           FIELDS(raycastSpread, heightStartOffset, timeBetweenChecks, oneRay, twoRays, onGround))

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/weapons/bufferable_input.h"
+#include "game/input_camera/bufferable_input.h"
 
 class CharacterMovementControl;
 class DamageableCharacter;

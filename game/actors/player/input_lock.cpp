@@ -1,6 +1,6 @@
 #include "game/actors/player/input_lock.h"
 
-#include "game/weapons/bufferable_input.h"
+#include "game/input_camera/bufferable_input.h"
 
 COMPONENT(InputLock, Component)
 

@@ -10,6 +10,7 @@
 #include "game/core/globals.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_events.h"
+#include "game/core/ui_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/camera/other_cameras.h"
 #include "game/places/game_room.h"
@@ -19,7 +20,6 @@
 #include "game/platform/devtools/game_console.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/story/dialogue_manager.h"
-#include "game/ui/hud/ui_control.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
 

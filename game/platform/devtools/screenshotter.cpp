@@ -8,8 +8,8 @@
 #include "engine/render/screenshot.h"
 #include "engine/render/virtual_camera.h"
 #include "game/core/game_tools.h"
+#include "game/core/ui_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
-#include "game/ui/hud/ui_control.h"
 
 COMPONENT(Screenshotter, Component, FIELDS(mouseSpeed, shiftModifier, zoomSpeed))
 

@@ -6,9 +6,9 @@
 #include "game/bosses/boss.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/core/ui_control.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/camera/camera_movement_control.h"
-#include "game/ui/hud/ui_control.h"
 #include "game/world/signals/base_key.h"
 
 COMPONENT(CutSceneCamera, Component,

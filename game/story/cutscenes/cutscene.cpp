@@ -3,14 +3,14 @@
 #include "engine/animation/timeline.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
-#include "game/effects/post_process_cam.h"
+#include "game/core/ui_control.h"
 #include "game/effects/postprocessing_control.h"
 #include "game/effects/vignette_control.h"
 #include "game/input_camera/buttons.h"
+#include "game/input_camera/camera/post_process_cam.h"
 #include "game/story/cutscenes/cutscene_achievement.h"
 #include "game/story/cutscenes/loading_circle.h"
 #include "game/ui/hud/area_name.h"
-#include "game/ui/hud/ui_control.h"
 #include "game/world/signals/base_key.h"
 
 COMPONENT(Cutscene, ButtonTarget,

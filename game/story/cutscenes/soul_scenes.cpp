@@ -4,12 +4,12 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
+#include "game/core/ui_control.h"
 #include "game/effects/postprocessing_control.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/places/game_room.h"
 #include "game/story/cutscenes/cutscene.h"
-#include "game/ui/hud/ui_control.h"
 
 COMPONENT(SoulEmerge, Component,
           FIELDS(rendererParent, soulPrefab, soulOrigin, raiseCurve, raiseTime, maxHeight,

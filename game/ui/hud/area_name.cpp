@@ -2,9 +2,9 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/core/ui_control.h"
 #include "game/story/dialogue_manager.h"
 #include "game/ui/hud/ui_canvas.h"
-#include "game/ui/hud/ui_control.h"
 #include "game/world/signals/base_key.h"
 
 COMPONENT(AreaName, Component, FIELDS(delay, fadeInTime, sustainTime, fadeOutTime, key))

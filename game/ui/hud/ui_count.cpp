@@ -2,8 +2,8 @@
 
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
+#include "game/core/ui_control.h"
 #include "game/ui/hud/ui_canvas.h"
-#include "game/ui/hud/ui_control.h"
 #include "game/weapons/inventory.h"
 
 COMPONENT(UICount, Component, FIELDS(id, notGlobal, counter, addText, moveable, maxOffsetX))

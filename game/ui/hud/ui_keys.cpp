@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "game/places/environment_mesh_control.h"
-#include "game/world/objects/collectable_key.h"
+#include "game/world/signals/collectable_key.h"
 
 COMPONENT(UIKeyIcon, Component, FIELDS(curve, fadeCurve, showTime))
 COMPONENT(UI_Keys, Component, FIELDS(currentType))

@@ -16,12 +16,12 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/enchants/enchant.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/melee/slash_ring.h"
 #include "game/weapons/melee/weapon_attack_references.h"
 #include "game/weapons/melee/weapon_control.h"
+#include "game/weapons/powers/ui_arrow_charge_bar.h"
 
 COMPONENT(_Weapon, BufferableInput,
           FIELDS(debugId, baseDamage, poiseDamage, slashPower, slashTime, slashSpeedTween,

@@ -2,7 +2,7 @@
 #include "engine/audio/sound_name.h"
 #include "engine/physics/physics.h"
 #include "game/actors/damageable.h"
-#include "game/weapons/bufferable_input.h"
+#include "game/input_camera/bufferable_input.h"
 
 class Animator;
 class CharacterMovementControl;

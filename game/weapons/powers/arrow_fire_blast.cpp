@@ -1,8 +1,8 @@
 #include "game/weapons/powers/arrow_fire_blast.h"
 
 #include "game/core/sound_engine.h"
-#include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/powers/fire_arrow.h"
+#include "game/weapons/powers/ui_arrow_charge_bar.h"
 
 COMPONENT(ArrowFireBlast, _ArrowPower)
 

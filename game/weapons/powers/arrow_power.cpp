@@ -8,10 +8,10 @@
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/camera/player_camera_focus.h"
-#include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/powers/arrow_bullet.h"
+#include "game/weapons/powers/ui_arrow_charge_bar.h"
 #include "game/weapons/weapon_switcher.h"
 
 COMPONENT(_ArrowPower, Component,

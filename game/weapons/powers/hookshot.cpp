@@ -9,7 +9,7 @@
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/weapons/powers/hookshot_arrow.h"
-#include "game/world/objects/targets/hookshot_post.h"
+#include "game/weapons/powers/hookshot_post.h"
 
 COMPONENT(Hookshot, _ArrowPower, FIELDS(maxPullDistance, maxPullTime, state))
 

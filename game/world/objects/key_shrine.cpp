@@ -4,7 +4,7 @@
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/world/objects/button_prompt_area.h"
-#include "game/world/objects/collectable_key.h"
+#include "game/world/signals/collectable_key.h"
 
 COMPONENT(KeyShrine, BaseLock)
 

@@ -3,7 +3,6 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/bullet.h"
 #include "game/actors/burn_debuff.h"
-#include "game/actors/corpses/drop_soul.h"
 #include "game/actors/corpses/enemy_drop.h"
 #include "game/actors/corpses/ragdoll_clone.h"
 #include "game/actors/corpses/ragdoll_control.h"
@@ -15,6 +14,7 @@
 #include "game/core/game_config.h"
 #include "game/core/globals.h"
 #include "game/weapons/inventory_item.h"
+#include "game/world/objects/drop_soul.h"
 #include "tests/physics/physics_world.h"
 
 using DamageType = Damageable::DamageType;

@@ -7,7 +7,7 @@
 #include "game/actors/hitters/weapon_hitboxes.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
-#include "game/effects/post_process_cam.h"
+#include "game/input_camera/camera/post_process_cam.h"
 #include "game/places/game_room.h"
 #include "tests/physics/physics_world.h"
 

@@ -4,6 +4,7 @@
 #include "game/actors/damageable_character.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/movement/ice_controller.h"
+#include "game/actors/movement/moving_platform.h"
 #include "game/actors/player/charge_dash_power.h"
 #include "game/actors/player/foot_step_detector.h"
 #include "game/actors/player/point_of_interest.h"
@@ -11,7 +12,6 @@
 #include "game/places/environment_mesh_control.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/melee/weapon_control.h"
-#include "game/world/objects/platforms/moving_platform.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

@@ -7,7 +7,6 @@
 #include "game/core/game_config.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
-#include "game/input_camera/camera/camera_focus_sequences.h"
 #include "game/input_camera/camera/camera_limits.h"
 #include "game/input_camera/camera/camera_rail.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
@@ -16,6 +15,7 @@
 #include "game/input_camera/camera/soft_pull.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/story/cutscenes/camera_focus_sequences.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/support/test_world.h"
 

@@ -7,10 +7,10 @@
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hit_back_projectile.h"
 #include "game/ai/ai_brain.h"
-#include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/melee/weapon.h"
 #include "game/weapons/melee/weapon_control.h"
 #include "game/weapons/player_equipment.h"
+#include "game/weapons/powers/ui_arrow_charge_bar.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

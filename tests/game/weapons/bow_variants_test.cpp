@@ -4,9 +4,9 @@
 #include "engine/render/line_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
-#include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/powers/arrow_variants.h"
 #include "game/weapons/powers/bow_variants.h"
+#include "game/weapons/powers/ui_arrow_charge_bar.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/physics/physics_world.h"
 

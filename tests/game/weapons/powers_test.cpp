@@ -9,7 +9,6 @@
 #include "game/bosses/frog_king/fat_frog_mouth.h"
 #include "game/places/game_room.h"
 #include "game/ui/hud/power_touch_button.h"
-#include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/weapons/enchants/enchant_lightning.h"
 #include "game/weapons/inventory_item.h"
 #include "game/weapons/player_equipment.h"
@@ -17,11 +16,12 @@
 #include "game/weapons/powers/fire_arrow.h"
 #include "game/weapons/powers/hookshot.h"
 #include "game/weapons/powers/hookshot_arrow.h"
+#include "game/weapons/powers/hookshot_post.h"
+#include "game/weapons/powers/ui_arrow_charge_bar.h"
 #include "game/weapons/powers/weapon_offhand_control.h"
 #include "game/weapons/weapon_switcher.h"
 #include "game/world/objects/cobweb.h"
 #include "game/world/objects/fire/fire_lamp.h"
-#include "game/world/objects/targets/hookshot_post.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

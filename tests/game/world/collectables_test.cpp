@@ -7,13 +7,13 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/story/dialogue/npc_character.h"
-#include "game/world/objects/collectable_key.h"
 #include "game/world/objects/collectables/item_heart_container.h"
 #include "game/world/objects/collectables/owl.h"
 #include "game/world/objects/collectables/soul_key.h"
 #include "game/world/objects/collectables/truth_tablet.h"
 #include "game/world/objects/doors/keyed_doors.h"
 #include "game/world/signals/base_key.h"
+#include "game/world/signals/collectable_key.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {

@@ -6,7 +6,7 @@
 #include "engine/animation/animator.h"
 #include "game/core/button_target.h"
 #include "game/core/game_save.h"
-#include "game/world/objects/collectable_key.h"
+#include "game/world/signals/collectable_key.h"
 #include "game/world/signals/signal_utilities.h"
 #include "tests/game/core/memory_store.h"
 

@@ -6,8 +6,8 @@
 #include "game/core/sound_engine.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/dialogue/npc_character.h"
-#include "game/ui/hud/ui_arrow_charge_bar.h"
 #include "game/ui/hud/ui_energy_bar.h"
+#include "game/weapons/powers/ui_arrow_charge_bar.h"
 #include "game/weapons/weapon_switcher.h"
 #include "game/world/signals/base_key.h"
 

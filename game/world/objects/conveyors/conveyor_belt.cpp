@@ -3,7 +3,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/world/objects/platforms/moving_platform.h"
+#include "game/actors/movement/moving_platform.h"
 
 COMPONENT(ConveyorBelt, Component, FIELDS(speed))
 COMPONENT(ConveyorSpawner, Component, FIELDS(templateList, offset, parentObject) CALLS(SpawnObject))

@@ -11,9 +11,9 @@
 #include "game/story/dialogue/npc_speech_bubble.h"
 #include "game/story/dialogue_manager.h"
 #include "game/world/objects/button_prompt_area.h"
-#include "game/world/objects/collectable_key.h"
 #include "game/world/objects/doors/iron_gate.h"
 #include "game/world/signals/base_key.h"
+#include "game/world/signals/collectable_key.h"
 
 COMPONENT(Lock_Collectable, ButtonTarget,
           FIELDS(keyType, visualLock, openTemplate, canBeTriggered, forceSpeechBubbleReset,

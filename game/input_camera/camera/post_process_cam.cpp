@@ -1,4 +1,4 @@
-#include "game/effects/post_process_cam.h"
+#include "game/input_camera/camera/post_process_cam.h"
 
 #include "game/core/game_config.h"
 

@@ -1,4 +1,4 @@
-#include "game/effects/water/ripples.h"
+#include "game/world/objects/water/ripples.h"
 
 #include "engine/core/looks.h"
 #include "engine/physics/body.h"

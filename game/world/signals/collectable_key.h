@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/button_target.h"
-#include "game/core/save_key.h"
 #include "game/core/key_type.h"
+#include "game/core/save_key.h"
 
 class Drawable;
 class ItemFloater;

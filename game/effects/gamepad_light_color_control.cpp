@@ -1,4 +1,4 @@
-#include "game/input_camera/gamepad_light_color_control.h"
+#include "game/effects/gamepad_light_color_control.h"
 
 #include "engine/ui/image.h"
 #include "game/actors/player_global.h"

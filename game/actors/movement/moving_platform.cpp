@@ -1,4 +1,4 @@
-#include "game/world/objects/platforms/moving_platform.h"
+#include "game/actors/movement/moving_platform.h"
 
 #include "engine/physics/body.h"
 #include "game/actors/movement/character_movement_control.h"

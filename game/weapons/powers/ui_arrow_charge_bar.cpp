@@ -1,4 +1,4 @@
-#include "game/ui/hud/ui_arrow_charge_bar.h"
+#include "game/weapons/powers/ui_arrow_charge_bar.h"
 
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"

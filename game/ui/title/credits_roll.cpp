@@ -1,4 +1,4 @@
-#include "game/story/credits_roll.h"
+#include "game/ui/title/credits_roll.h"
 
 #include "engine/animation/timeline.h"
 #include "engine/render/camera.h"
@@ -9,10 +9,10 @@
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/core/ui_control.h"
 #include "game/input_camera/buttons.h"
 #include "game/places/game_scene_manager.h"
 #include "game/platform/achievement_control.h"
-#include "game/ui/hud/ui_control.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
 
 COMPONENT(CreditsRoll, Component,

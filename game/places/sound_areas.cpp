@@ -1,4 +1,4 @@
-#include "game/core/sound_areas.h"
+#include "game/places/sound_areas.h"
 
 #include "engine/physics/collider.h"
 #include "game/actors/player_global.h"

@@ -1,4 +1,4 @@
-#include "game/world/objects/targets/hookshot_post.h"
+#include "game/weapons/powers/hookshot_post.h"
 
 COMPONENT(HookshotPost, Damageable, FIELDS(offset, flagPost, flagTrackPoint))
 

@@ -1,4 +1,4 @@
-#include "game/ai/ai_look_override.h"
+#include "game/world/signals/ai_look_override.h"
 
 #include "game/ai/ai_look_at_ik.h"
 

@@ -1,4 +1,4 @@
-#include "game/actors/corpses/drop_soul.h"
+#include "game/world/objects/drop_soul.h"
 
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/footing.h"

@@ -1,4 +1,4 @@
-#include "game/input_camera/camera/camera_focus_sequences.h"
+#include "game/story/cutscenes/camera_focus_sequences.h"
 
 #include "game/actors/player_global.h"
 #include "game/core/button_target.h"

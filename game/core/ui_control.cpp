@@ -1,4 +1,4 @@
-#include "game/ui/hud/ui_control.h"
+#include "game/core/ui_control.h"
 
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"

@@ -1,4 +1,4 @@
-#include "game/world/objects/collectable_key.h"
+#include "game/world/signals/collectable_key.h"
 
 #include "engine/render/particle_system.h"
 #include "game/core/game_save.h"

@@ -1,0 +1,3 @@
+#include "game/input_camera/bufferable_input.h"
+
+COMPONENT(BufferableInput, Component)

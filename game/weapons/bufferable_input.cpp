@@ -1,3 +1,0 @@
-#include "game/weapons/bufferable_input.h"
-
-COMPONENT(BufferableInput, Component)
