@@ -4,7 +4,13 @@ namespace {
 
 constexpr float sameHeight = 0.05f;
 constexpr float nothing = -1000;
-constexpr float rockBegins = 0.12f, rockHeight = 0.6f;  // of a side: below its top, and of one row
+
+/// How far below the top of a side a row of rock begins. Deep down, where it is dark, they are coarse.
+float rockAt(int row) {
+    constexpr float begins = 0.12f, height = 0.6f, growth = 0.35f;
+    const auto deep = float(std::max(row - 3, 0));
+    return begins + height * (float(row) + growth * deep * deep);
+}
 
 Colour lookOf(const PlanCells::Cell& cell) {
     const bool isDeep = cell.is(PlanTile::Form::pit) || cell.is(PlanTile::Form::water);
@@ -50,18 +56,40 @@ void flatten(MeshData& mesh) {
 }  // namespace
 
 void Earthwork::build() {
-    for (int near = 0; near < 2 * cells.height(); ++near)
-        for (int right = 0; right < 2 * cells.width(); ++right) {
-            const Cell& cell = halfCell(right, near);
+    for (int near = 0; near < cells.height(); ++near)
+        for (int right = 0; right < cells.width(); ++right) {
+            const Cell& cell = cells.at(right, near);
             if (!cell.isWild()) continue;
-            spread(cell, {right, near});
-            const Corner farLeft{right, near}, farRight{right + 1, near},
-                nearRight{right + 1, near + 1}, nearLeft{right, near + 1};
-            buildSide(cell, farLeft, farRight, halfCell(right, near - 1));
-            buildSide(cell, farRight, nearRight, halfCell(right + 1, near));
-            buildSide(cell, nearRight, nearLeft, halfCell(right, near + 1));
-            buildSide(cell, nearLeft, farLeft, halfCell(right - 1, near));
+            const Corner farLeft{2 * right, 2 * near};
+            if (isOpen(cell, farLeft)) {
+                spread(cell, farLeft, 2);
+                continue;
+            }
+            for (int half = 0; half < 4; ++half)
+                buildHalf(cell, {farLeft.right + half % 2, farLeft.near + half / 2});
         }
+}
+
+/// No edge runs through it: there is nothing to see that needs a finer grid.
+bool Earthwork::isOpen(const Cell& cell, Corner farLeft) {
+    if (cell.stair >= 0) return false;
+    for (int near = 0; near <= 2; ++near)
+        for (int right = 0; right <= 2; ++right) {
+            const Corner corner{farLeft.right + right, farLeft.near + near};
+            if (edgeAt(corner, heightAt(cell, corner)).outwards != Vec3(0)) return false;
+        }
+    return true;
+}
+
+void Earthwork::buildHalf(const Cell& cell, Corner farLeft) {
+    const auto [right, near] = farLeft;
+    const Corner farRight{right + 1, near}, nearRight{right + 1, near + 1},
+        nearLeft{right, near + 1};
+    spread(cell, farLeft, 1);
+    buildSide(cell, farLeft, farRight, halfCell(right, near - 1));
+    buildSide(cell, farRight, nearRight, halfCell(right + 1, near));
+    buildSide(cell, nearRight, nearLeft, halfCell(right, near + 1));
+    buildSide(cell, nearLeft, farLeft, halfCell(right - 1, near));
 }
 
 float Earthwork::heightAt(const Cell& cell, Corner corner) const {
@@ -81,8 +109,8 @@ const Earthwork::Edge& Earthwork::edgeAt(Corner corner, float height) {
 
 /// The ground goes on where it is as high or higher. Elsewhere it ends in an edge, which reaches out
 /// the farther the more ground there is around it: so corners get round.
-Earthwork::Edge Earthwork::findEdge(Corner corner, float height) const {
-    constexpr float wander = 0.2f, reach = 0.7f, tip = 0.25f;
+Earthwork::Edge Earthwork::findEdge(Corner corner, float height) {
+    constexpr float reach = 0.7f, tip = 0.25f;
     Vec3 inwards{0};
     float ground = 0;
     bool isEdge = false, isWild = true;
@@ -100,12 +128,23 @@ Earthwork::Edge Earthwork::findEdge(Corner corner, float height) const {
             isWild &= cell.isWild() && std::abs(there - height) < sameHeight;
         }
     const Vec3 place = placeOf(corner, height);
-    if (!isEdge)
-        return {isWild ? chanceAt(place).insideSphere() * Vec3(wander, 0, wander) : Vec3(0),
-                Vec3(0)};
+    if (!isEdge) return {isWild ? wanderAt(corner, height) : Vec3(0), Vec3(0)};
     const float out = std::max(ground - tip, 0.0f) * reach + raggedAt(place);
     const Vec3 outwards = -unit(inwards);
     return {outwards * out * size, outwards};
+}
+
+/// On the side of a cell it stays in line with the corners, as an open cell has nothing in between.
+Vec3 Earthwork::wanderAt(Corner corner, float height) {
+    constexpr float wander = 0.2f;
+    const int right = corner.right & 1, near = corner.near & 1;
+    if (right != near) {
+        const Edge& before = edgeAt({corner.right - right, corner.near - near}, height);
+        const Edge& after = edgeAt({corner.right + right, corner.near + near}, height);
+        if (before.outwards == Vec3(0) && after.outwards == Vec3(0))
+            return (before.shift + after.shift) * 0.5f;
+    }
+    return chanceAt(placeOf(corner, height)).insideSphere() * Vec3(wander, 0, wander);
 }
 
 /// Neighbours of one material run into each other.
@@ -130,7 +169,7 @@ MeshData& Earthwork::meshOf(const Material& material) {
     return made.emplace_back(material, MeshData()).second;
 }
 
-void Earthwork::spread(const Cell& cell, Corner farLeft) {
+void Earthwork::spread(const Cell& cell, Corner farLeft, int halves) {
     constexpr float bend = 0.5f;  // of the normals at edges, which catch the light
     MeshData& ground = meshOf(cell.look()->material);
     Vec3 normal = axis::up;
@@ -141,7 +180,7 @@ void Earthwork::spread(const Cell& cell, Corner farLeft) {
             unit(axis::up * length - Vec3(slope.up.x, 0, -slope.up.y) * (slope.to - slope.from));
     }
     for (const auto& [right, near] : {std::pair(0, 0), {1, 0}, {1, 1}, {0, 1}}) {
-        const Corner corner{farLeft.right + right, farLeft.near + near};
+        const Corner corner{farLeft.right + right * halves, farLeft.near + near * halves};
         const float height = heightAt(cell, corner);
         const Edge edge = edgeAt(corner, height);
         addPoint(ground, placeOf(corner, height) + edge.shift, unit(normal + edge.outwards * bend),
@@ -173,7 +212,7 @@ void Earthwork::buildSide(const Cell& cell, Corner from, Corner to, const Cell& 
     };
     for (int row = 0; row < 2; ++row)
         addStrip([&](const Column& column, int next) { addLip(side, column, row + next); });
-    for (int row = 0; rockBegins + float(row) * rockHeight < drop; ++row) {
+    for (int row = 0; rockAt(row) < drop; ++row) {
         addStrip(
             [&](const Column& column, int next) { addRock(side, column, row + next, look.soil); });
         flatten(side);
@@ -196,7 +235,7 @@ void Earthwork::addLip(MeshData& side, const Column& column, int row) {
 void Earthwork::addRock(MeshData& side, const Column& column, int row, Colour soil) {
     constexpr float under = -0.08f, foot = 0.08f, footEnds = 2;
     constexpr float darker = 0.13f, darkest = 0.35f;
-    const float down = rockBegins + float(row) * rockHeight;
+    const float down = rockAt(row);
     Random chance = chanceAt(column.top - axis::up * down);
     const float rough = row > 0 ? chance.range(-0.08f, 0.2f) : 0;
     const float shade = std::max(darkest, 1 - darker * down) * chance.range(0.88f, 1.12f);

@@ -47,11 +47,14 @@ private:
     Vec3 placeOf(Corner corner, float height) const;
     /// Each is asked for by all that meet there.
     const Edge& edgeAt(Corner corner, float height);
-    Edge findEdge(Corner corner, float height) const;
+    Edge findEdge(Corner corner, float height);
+    Vec3 wanderAt(Corner corner, float height);
     Colour colourAt(Corner corner, const Cell& cell, float height) const;
 
     MeshData& meshOf(const Material& material);
-    void spread(const Cell& cell, Corner farLeft);
+    bool isOpen(const Cell& cell, Corner farLeft);
+    void buildHalf(const Cell& cell, Corner farLeft);
+    void spread(const Cell& cell, Corner farLeft, int halves);
     void buildSide(const Cell& cell, Corner from, Corner to, const Cell& beside);
     static void addLip(MeshData& side, const Column& column, int row);
     static void addRock(MeshData& side, const Column& column, int row, Colour soil);
