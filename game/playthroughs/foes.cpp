@@ -4,6 +4,7 @@
 #include <map>
 #include <span>
 
+#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/render/line_renderer.h"
@@ -16,20 +17,41 @@ namespace {
 
 using State = AI_Brain::AIState;
 
-/// What somebody does, for how many seconds he has done it, and where he moves.
+/// What is seen of somebody: his state, and that of his animator.
+using Motion = std::pair<State, std::string>;
+
+/// What somebody does, and for how many seconds he has done it.
 struct Deed {
-    State state;
+    Motion motion;
     float since = 0;
     Vec3 place{0}, velocity{0};
+    Motion before = {};  // what led to it, and how long that took
+    float beforeTook = 0;
+
+    /// A frame later.
+    Deed after(const AI_Brain& brain) const {
+        const float time = Clock::frameTime();
+        Deed now = of(brain);
+        now.before = now.motion == motion ? before : motion;
+        now.beforeTook = now.motion == motion ? beforeTook : since;
+        if (now.motion == motion) now.since = since + time;
+        if (time > 0) now.velocity = flat(now.place - place) / time;
+        return now;
+    }
+    static Deed of(const AI_Brain& brain) {
+        return {
+            .motion = {brain.GetState(), std::string(brain.anim ? brain.anim->currentState() : "")},
+            .place = brain.object().position()};
+    }
 };
 std::map<const AI_Brain*, Deed> deeds;
 
-/// So many seconds after one of a kind has entered a state his blow lands, so far from him.
+/// So many seconds after one of a kind has begun a motion his blow lands, so far from him.
 struct Lesson {
     float after;
     float reach;
 };
-std::map<std::pair<std::string, State>, std::vector<Lesson>> lessons;
+std::map<std::pair<std::string, Motion>, std::vector<Lesson>> lessons;
 
 /// Of whom the player knows nothing yet.
 std::vector<Lesson> usualBlows(State state) {
@@ -65,9 +87,13 @@ void learn(Vec3 here) {
     const AI_Brain* by = nearest(here, farthest);
     const auto deed = deeds.find(by);
     if (deed == deeds.end()) return;
-    const auto [state, since, place, velocity] = deed->second;
+    // A blow at the beginning of something was seen coming before it.
+    constexpr float atOnce = 0.25f;  // seconds
+    const bool isFromBefore = deed->second.since < atOnce && deed->second.beforeTook > atOnce;
+    const float since = deed->second.since + (isFromBefore ? deed->second.beforeTook : 0);
+    const Motion& motion = isFromBefore ? deed->second.before : deed->second.motion;
     const float away = length(flat(by->object().position() - here));
-    std::vector<Lesson>& known = lessons[{by->object().name, state}];
+    std::vector<Lesson>& known = lessons[{by->object().name, motion}];
     for (Lesson& lesson : known) {
         if (std::abs(lesson.after - since) > same) continue;
         lesson = {std::min(lesson.after, since), std::max(lesson.reach, away)};
@@ -82,14 +108,8 @@ void watch() {
     std::map<const AI_Brain*, Deed> now;
     for (const Ref<AI_Brain>& brain : AI_Brain::brainList) {
         if (!isInFight(brain)) continue;
-        const State state = brain->GetState();
         const auto before = deeds.find(brain.get());
-        const bool goesOn = before != deeds.end() && before->second.state == state;
-        Deed deed{state, 0, brain->object().position()};
-        if (goesOn) deed.since = before->second.since + Clock::frameTime();
-        if (before != deeds.end() && Clock::frameTime() > 0)
-            deed.velocity = flat(deed.place - before->second.place) / Clock::frameTime();
-        now[brain.get()] = deed;
+        now[brain.get()] = before == deeds.end() ? Deed::of(*brain) : before->second.after(*brain);
     }
     deeds = std::move(now);
 
@@ -144,11 +164,11 @@ Blow nextBlow(Vec3 here) {
     constexpr float late = 0.02f;
     Blow next;
     for (const auto& [brain, deed] : deeds) {
-        const auto learned = lessons.find({brain->object().name, deed.state});
         if (const float left = meetsIn(deed, here); left < next.landsIn) next = {brain, left};
+        const auto learned = lessons.find({brain->object().name, deed.motion});
+        const bool isKnown = learned != lessons.end();
         const float away = length(flat(brain->object().position() - here));
-        for (const Lesson& blow :
-             learned == lessons.end() ? usualBlows(deed.state) : learned->second) {
+        for (const Lesson& blow : isKnown ? learned->second : usualBlows(deed.motion.first)) {
             const float left = blow.after - deed.since;
             if (left > -late && left < next.landsIn && away < blow.reach + step)
                 next = {brain, left};
@@ -188,8 +208,8 @@ Vec3 wayOffLines(Vec3 here) {
 Vec3 findShot(Vec3 here) {
     constexpr float near = 2.6f;
     std::array<physics::Hit, 8> hits;
-    const std::size_t count =
-        physics::sphereOverlap(here + axis::up, near, hits, LayerMask::of({"EnemyBullets", "PassingShots"}));
+    const std::size_t count = physics::sphereOverlap(
+        here + axis::up, near, hits, LayerMask::of({"EnemyBullets", "PassingShots"}));
     for (const physics::Hit& hit : std::span(hits.data(), count)) {
         const auto* shot = hit.collider->object().getInParents<Body>();
         const Vec3 way = shot ? unit(flat(shot->velocity())) : Vec3(0);
