@@ -8,6 +8,7 @@
 #include "game/bosses/lord_of_walls/returning_arrow.h"
 #include "game/bosses/lord_of_walls/wall4_hp_grabber.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/weapons/inventory.h"
 #include "game/weapons/player_equipment.h"
 
 COMPONENT(LordOfWalls, _BOSS,
@@ -54,8 +55,15 @@ void LordOfWalls::updatePhase() {
         if (health < hurt) phase = 1;
         return;
     }
-    if (std::exchange(phase, 2) != 2 && PlayerEquipment::instance)
-        PlayerEquipment::instance->SetRightHandWeapon("truth_sword", true);
+    if (std::exchange(phase, 2) != 2) giveSword();
+}
+
+/// It is the player's from then on, whatever he takes up later.
+void LordOfWalls::giveSword() {
+    constexpr const char* sword = "truth_sword";
+    if (Inventory::instance && Inventory::instance->GetItemCount(sword) == 0)
+        Inventory::instance->AddItem(sword, 1);
+    if (PlayerEquipment::instance) PlayerEquipment::instance->SetRightHandWeapon(sword, true);
 }
 
 /// Each of his states is one of his animator's, too.

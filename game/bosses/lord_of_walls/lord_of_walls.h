@@ -54,6 +54,7 @@ private:
     void enter(AIState newState);
     void act();
     void updatePhase();
+    void giveSword();
     void chooseAttack();
     bool isNear() const;
 

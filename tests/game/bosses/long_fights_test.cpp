@@ -43,7 +43,7 @@ const Fight fights[] = {
      {28.5f, 1.5f, -15.5f},
      7,
      {{28.5f, 1.5f, -29.6f}, {28.5f, 1.5f, -22}}},
-    {"LordOfWalls", "lvl_Mansion", {"Lord"}, {142, 0, -9.5f}, 8, {{133, 0, -9.5f}}},
+    {"LordOfWalls", "lvl_Mansion", {"Lord"}, {146.5f, 0, -13.5f}, 11, {{133, 0, -9.5f}}},
     {"SilentServant", "examples/silent_servant", {"Servant"}, {0, 0, 8}, 10},
     {"OldCrow",
      "lvl_HallOfDoors_BOSSFIGHT",

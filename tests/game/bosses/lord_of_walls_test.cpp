@@ -16,7 +16,7 @@ using State = AI_Brain::AIState;
 class WallLord : public PlayerLevel {
 protected:
     WallLord() {
-        constexpr float wall = 12;
+        constexpr float wall = 18;
         chance().seed(2);
         world.make<Globals>("Manager").solidLayers = LayerMask::of({"World"});
         for (float side : {-wall, wall}) {
@@ -162,6 +162,7 @@ TEST_F(WallLord, GivesThePlayerTheSwordOfTruthAndOpensHisPortalForGood) {
     hurt(0.5f);
     world.steps(5);
     EXPECT_EQ(GameSave::GetSaveData()->weaponId, "truth_sword");
+    EXPECT_EQ(GameSave::GetSaveData()->GetCountKey("truth_sword"), 1) << "also after another one";
     const int before = enemies();
     for (int i = 0; i < 400; ++i) {
         world.steps(1);
