@@ -1,5 +1,7 @@
 #include "engine/scene/scenes.h"
 
+#include <malloc.h>
+
 #include <map>
 
 #include "engine/core/assets.h"
@@ -98,6 +100,8 @@ void SceneLoader::activate(World& world, SceneTask::State& task) {
     });
     const Ref<Scene> loaded = &scene;
     scenes::loaded(*loaded);
+    // What the old scene and the making of the new one took goes back to the system.
+    if (task.mode == LoadMode::single) malloc_trim(0);
 }
 
 Scene& SceneLoader::open(World& world, std::string name) {
