@@ -1,5 +1,6 @@
 // `duel Yeti 120` and `duel Yeti 120 strike`: how long somebody lasts against a player who learns when his
-// blows land, or one who only strikes, and how often he hurts him. One line in the log.
+// blows land, or one who only strikes, and how often he hurts him. One line in the log. `duel Knight 120
+// learn 20` leaves alone who is farther away than that.
 #include <map>
 #include <memory>
 #include <sstream>
@@ -33,7 +34,8 @@ public:
     }
     std::string text() const {
         std::ostringstream line;
-        line << hits << " hits (" << lost << " health) during";
+        line << hits << " hits, " << foes::countLessons() - lessonsBefore << " of them new ("
+             << lost << " health) during";
         tell(hitsDuring, line);
         line << ", has " << health << " left;";
         tell(moves, line);
@@ -50,6 +52,7 @@ private:
 
     int playersHealth = 0;
     int hits = 0, lost = 0;
+    int lessonsBefore = foes::countLessons();
     float health = 0;
     bool isKnown = false;
     AI_Brain::AIState state{};
@@ -58,15 +61,15 @@ private:
 
 struct Duel {
     Arena arena;
+    float range;  // within which he counts
     Score score;
     float lastSeen = 0;
 };
 
 /// Beside the player's moves, some of which take longer than one of his foe's.
 Routine keepScore(std::shared_ptr<Duel> duel) {
-    constexpr float wherever = 200;  // some take a long run-up
     for (;;) {
-        const AI_Brain* foe = foes::nearest(duel->arena.middle, wherever, duel->arena.name);
+        const AI_Brain* foe = foes::nearest(duel->arena.middle, duel->range, duel->arena.name);
         if (foe) duel->lastSeen = Clock::time();
         duel->score.watch(foe);
         co_await nextFrame();
@@ -74,13 +77,14 @@ Routine keepScore(std::shared_ptr<Duel> duel) {
 }
 
 Routine fightDuel(Words words) {
-    constexpr float around = 40;    // units
-    constexpr float isSure = 2.5f;  // seconds; some vanish for a moment
+    constexpr float around = 40, wherever = 200;  // units; some take a long run-up
+    constexpr float isSure = 2.5f;                // seconds; some vanish for a moment
     const std::string name = words.at(0);
     const bool onlyStrikes = words.size() > 2 && words[2] == "strike";
     co_await frame();
     const float begin = Clock::time(), end = begin + number(words, 1);
-    const auto duel = std::make_shared<Duel>(Arena{here(), around, name, !onlyStrikes});
+    const Arena arena{here(), number(words, 3, around), name, !onlyStrikes};
+    const auto duel = std::make_shared<Duel>(arena, number(words, 3, wherever));
     duel->lastSeen = begin;
     RoutineHandle score = Routines::start(*PlayerGlobal::instance, keepScore(duel));
     while (Clock::time() < std::min(end, duel->lastSeen + isSure)) co_await makeMove(duel->arena);

@@ -121,8 +121,9 @@ Routine makeMove(Arena arena) {
     constexpr float reach = 1.9f, ahead = 1.2f;
     constexpr float rollsBefore = 0.15f, strikesBefore = 0.5f;  // seconds before a blow lands
     constexpr float blowTakes = 0.3f, patienceForBlow = 0.8f;
-    const bool dares = courage.isUp() || !arena.dodges;
-    const foes::Blow blow = dares ? foes::Blow{} : foes::nextBlow(here());
+    const foes::Blow blow = !arena.dodges    ? foes::Blow{}
+                            : courage.isUp() ? foes::nextRush(here())
+                                             : foes::nextBlow(here());
     if (blow.landsIn < rollsBefore) {
         co_await rollFrom(blow.by->object().position());
         co_return;

@@ -27,21 +27,24 @@ struct Deed {
     Vec3 place{0}, velocity{0};
     Motion before = {};  // what led to it, and how long that took
     float beforeTook = 0;
+    float clipTime = 0;  // of the animator's state; it falls when he does the same once more
 
     /// A frame later.
     Deed after(const AI_Brain& brain) const {
         const float time = Clock::frameTime();
         Deed now = of(brain);
-        now.before = now.motion == motion ? before : motion;
-        now.beforeTook = now.motion == motion ? beforeTook : since;
-        if (now.motion == motion) now.since = since + time;
+        const bool goesOn = now.motion == motion && now.clipTime >= clipTime;
+        now.before = goesOn ? before : motion;
+        now.beforeTook = goesOn ? beforeTook : since;
+        if (goesOn) now.since = since + time;
         if (time > 0) now.velocity = flat(now.place - place) / time;
         return now;
     }
     static Deed of(const AI_Brain& brain) {
         return {
             .motion = {brain.GetState(), std::string(brain.anim ? brain.anim->currentState() : "")},
-            .place = brain.object().position()};
+            .place = brain.object().position(),
+            .clipTime = brain.anim ? brain.anim->stateTime() : 0};
     }
 };
 std::map<const AI_Brain*, Deed> deeds;
@@ -53,8 +56,9 @@ struct Lesson {
 };
 std::map<std::pair<std::string, Motion>, std::vector<Lesson>> lessons;
 
-/// Of whom the player knows nothing yet.
-std::vector<Lesson> usualBlows(State state) {
+/// Of whom the player knows nothing yet. Bosses, who never sleep, use the states in their own way.
+std::vector<Lesson> usualBlows(const AI_Brain& brain, State state) {
+    if (!brain.cullAtRange) return {};
     if (state == State::Attack) return {{0.6f, 3.5f}};
     if (state == State::PrepAttack) return {{0.95f, 6.5f}};
     if (state == State::JumpSlam) return {{0.95f, 7.5f}};
@@ -119,6 +123,12 @@ void watch() {
         learn(PlayerGlobal::instance->object().position());
 }
 
+int countLessons() {
+    int count = 0;
+    for (const auto& [motion, blows] : lessons) count += int(blows.size());
+    return count;
+}
+
 bool isOpponent(const AI_Brain& brain) { return isAwake(brain) || isSeen(brain); }
 
 AI_Brain* nearest(Vec3 from, float range, std::string_view name) {
@@ -159,16 +169,23 @@ static float meetsIn(const Deed& deed, Vec3 here) {
     return isMeant ? std::max(length(way) - girth, 0.0f) / speed : Blow{}.landsIn;
 }
 
+Blow nextRush(Vec3 here) {
+    Blow next;
+    for (const auto& [brain, deed] : deeds)
+        if (const float left = meetsIn(deed, here); left < next.landsIn) next = {brain, left};
+    return next;
+}
+
 Blow nextBlow(Vec3 here) {
     constexpr float step = 1.2f;  // that he takes meanwhile
     constexpr float late = 0.02f;
-    Blow next;
+    Blow next = nextRush(here);
     for (const auto& [brain, deed] : deeds) {
-        if (const float left = meetsIn(deed, here); left < next.landsIn) next = {brain, left};
         const auto learned = lessons.find({brain->object().name, deed.motion});
         const bool isKnown = learned != lessons.end();
         const float away = length(flat(brain->object().position() - here));
-        for (const Lesson& blow : isKnown ? learned->second : usualBlows(deed.motion.first)) {
+        for (const Lesson& blow :
+             isKnown ? learned->second : usualBlows(*brain, deed.motion.first)) {
             const float left = blow.after - deed.since;
             if (left > -late && left < next.landsIn && away < blow.reach + step)
                 next = {brain, left};

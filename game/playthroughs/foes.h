@@ -19,12 +19,17 @@ bool isSomebodyAway();
 /// Somebody near has noticed him, on the same floor.
 bool isSomebodyComing(Vec3 here);
 
+/// How many blows he knows.
+int countLessons();
+
 struct Blow {
     const AI_Brain* by = nullptr;
     float landsIn = 1e6f;  // seconds
 };
 /// The next one that would reach him there.
 Blow nextBlow(Vec3 here);
+/// Who rushes at him, and when he is there.
+Blow nextRush(Vec3 here);
 /// Away from the lines along which somebody will come; none near: zero.
 Vec3 wayOffLines(Vec3 here);
 /// The way of a shot that is about to hit him; none: zero.
