@@ -290,7 +290,7 @@ void KnightBoss::StartLaser() {
 void KnightBoss::StartSlam() { sound("KnightBeginSlam"); }
 
 void KnightBoss::SlamImpact() {
-    constexpr float ahead = 7.5f;
+    constexpr float ahead = 4;  // of his feet, as his fists
     ScreenShake::ShakeXY(20, 60, 16, 0);
     sound("KnightSlamHit");
     const Vec3 place = object().position() + object().forward() * ahead;

@@ -58,6 +58,18 @@ void LaserBeam::onStart() {
     laserHitLight->setEnabled(false);
 }
 
+namespace {
+
+/// The room's own lights, and every sun, wherever that stands.
+bool shinesOnRoom(const Light& light) {
+    if (light.kind == Light::Kind::sun) return true;
+    for (const SceneObject* one = &light.object(); one; one = one->parent())
+        if (GameRoom::currentRoom && one == &GameRoom::currentRoom->object()) return true;
+    return false;
+}
+
+}  // namespace
+
 void LaserBeam::StartLaser() {
     constexpr float firstShake = 0.075f;
     logInfo("!!!!!!!!!!!!!! START LASER");
@@ -65,10 +77,9 @@ void LaserBeam::StartLaser() {
     if (tween <= 0) {  // else the room is still dark from the last time
         oldAmbientColor = surroundings().ambient;
         lights.clear();
-        if (GameRoom::currentRoom)
-            for (Light* one : GameRoom::currentRoom->object().getAllInChildren<Light>())
-                if (one != mainLight && one != laserHitLight)
-                    lights.push_back({one, one->intensity, one->isEnabled()});
+        for (Light* one : world().all<Light>())
+            if (one != mainLight && one != laserHitLight && shinesOnRoom(*one))
+                lights.push_back({one, one->intensity, one->isEnabled()});
     }
     shoot = true;
     scale = 0;
