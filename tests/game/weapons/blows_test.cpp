@@ -94,6 +94,30 @@ TEST_F(Blows, HitWhoStandsCloseAndAside) {
     }
 }
 
+TEST_F(Blows, HitWhoStandsInTheArcThatIsDrawn) {
+    struct Case {
+        const char* weapon;
+        float away, aside;
+    };
+    DamageableCharacter& there = target({0, 0, 5});
+    there.object().get<SphereCollider>()->radius = 0.42f;
+    for (const Case& one :
+         {Case{"sword", 2.2f, 45}, Case{"umbrella", 2.1f, 45}, Case{"daggers", 1.8f, 45},
+          Case{"sword_heavy", 2.7f, 38}, Case{"hammer", 2.7f, 38}})
+        for (const float side : {-1.0f, 1.0f}) {
+            SCOPED_TRACE(one.weapon);
+            equip(one.weapon);
+            backHome();
+            there.object().setPosition(home + direction(side * one.aside) * one.away);
+            there.HealToFull();
+            world.steps(2);
+            hands.tap("Attack");
+            world.steps(60);
+            EXPECT_LT(there.currentHealth, 100) << side;
+            there.object().setPosition(home + axis::forward * 20.0f);
+        }
+}
+
 TEST_F(Blows, OutOfARollHitWhomHeRollsTowards) {
     DamageableCharacter& ahead = target({0, 0, 5.5f});
     for (const char* weapon : {"sword", "hammer"}) {
