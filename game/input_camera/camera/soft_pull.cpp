@@ -12,7 +12,7 @@ void SoftPull::afterAim(CameraState& state) {
     if (!rig || time <= 0) return;
 
     const Vec3 moved = rig->GetMainFocusPoint() - std::exchange(player, rig->GetMainFocusPoint());
-    const Vec3 change = rig->GetFocusPos() - player - pull;
+    const Vec3 change = rig->object().position() - player - pull;  // soft walls hold it back
     pull += change;
     const float before = std::exchange(pulled, glm::length(change));
     const auto left = [&] { return behind * (1 - glm::smoothstep(0.0f, 1.0f, progress)); };

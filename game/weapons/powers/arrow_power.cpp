@@ -278,8 +278,13 @@ void _ArrowPower::followShot() {
     constexpr float fade = 4;  // a second
     if (trackTween <= 0) return;
     if (trackArrow) trackArrowPos = trackArrow->object().position();
-    if (cameraShake && CameraMovementControl::instance)
-        CameraMovementControl::instance->SetAdditiveFocusPoint(trackArrowPos, trackTween);
+    if (CameraMovementControl* rig =
+            cameraShake ? CameraMovementControl::instance.get() : nullptr) {
+        // Aiming has moved the picture ahead of him already: the shot pulls once it is farther still.
+        const Vec3 ahead = flat(trackArrowPos - rig->GetMainFocusPoint());
+        if (glm::dot(ahead, direction) > 0)
+            rig->SetAdditiveFocusPoint(rig->GetMainFocusPoint() + ahead, trackTween);
+    }
     trackTween -= fade * Clock::frameTime();
 }
 

@@ -7,6 +7,7 @@
 #include "game/actors/hitters/explosion.h"
 #include "game/bosses/frog_king/fat_frog_boss.h"
 #include "game/bosses/frog_king/fat_frog_mouth.h"
+#include "game/input_camera/camera/camera_movement_control.h"
 #include "game/places/game_room.h"
 #include "game/ui/hud/power_touch_button.h"
 #include "game/weapons/enchants/enchant_lightning.h"
@@ -176,6 +177,19 @@ TEST_F(Powers, ABombStopsAtADoorBeforeHisNose) {
     shoot();
     world.steps(60);
     EXPECT_EQ(behind.currentHealth, 100);
+}
+
+TEST_F(Powers, ThePictureDoesNotJumpBackAtAShot) {
+    draw(60);
+    world.steps(60);
+    const SceneObject& rig = CameraMovementControl::instance->object();
+    const float before = rig.position().z;
+    hands.release("Shoot");
+    for (int i = 0; i < 4; ++i) {
+        world.steps(1);
+        EXPECT_GT(rig.position().z, before - 1) << i;
+    }
+    EXPECT_NEAR(rig.position().y, 0, 0.2f);
 }
 
 TEST_F(Powers, AnArrowFliesPastWhomNothingHurtsNow) {
