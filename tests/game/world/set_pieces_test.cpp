@@ -45,6 +45,19 @@ TEST_F(SetPieces, CrackedBlocksGiveWayToExplosionsAlone) {
     EXPECT_FALSE(block) << "its pieces are gone, too";
 }
 
+TEST_F(SetPieces, AnIronBallThatLiesBesideTheIceGoesBackToItsPlace) {
+    SceneObject& ball = place("fortress/shell", {0, 0, 6});
+    world.steps(150);  // it has appeared
+    strike(*ball.get<Damageable>(), Damage::Standard);
+    world.steps(100);
+    const Vec3 rest = ball.position();
+    EXPECT_GT(distance(rest, home + Vec3(0, 0, 6)), 1) << "a blow moves it";
+    world.steps(100);
+    EXPECT_LT(distance(ball.position(), rest), 0.5f) << "one can still strike it again";
+    world.steps(150);
+    EXPECT_LT(distance(ball.position(), home + Vec3(0, 0, 6)), 0.5f);
+}
+
 TEST_F(SetPieces, PossessedThingsFlyAtTheHeroOnceForEachSignal) {
     SceneObject& anvil = place("fortress/anvil", {0, 0, 6});
     BaseKey& key = world.make<BaseKey>("Key");

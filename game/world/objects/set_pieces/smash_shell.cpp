@@ -10,17 +10,31 @@
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/set_pieces/smash_cube.h"
 
-COMPONENT(SmashShell, Damageable)
+COMPONENT(SmashShell, Damageable, FIELDS(returnEffect, returnTime))
 
 void SmashShell::onStart() {
     Damageable::onStart();
     need(*this, movement, iceControl);
     movement->SetShouldUpdateRotation(false);
+    place = object().position();
 }
 
 void SmashShell::onStep() {
     Damageable::onStep();
     countDown(invulTime, Clock::stepTime);
+    constexpr float still = 0.5f, near = 1;
+    const bool isAside =
+        !iceControl->IsOnIce() && speed() < still && distance(object().position(), place) > near;
+    aside = isAside ? aside + Clock::stepTime : 0;
+    if (aside > returnTime) comeBack();
+}
+
+void SmashShell::comeBack() {
+    aside = 0;
+    for (const Vec3& where : {object().position(), place})
+        if (returnEffect) spawn(returnEffect, where);
+    move(Vec3(0));
+    object().setPosition(place);
 }
 
 void SmashShell::move(Vec3 velocity) {

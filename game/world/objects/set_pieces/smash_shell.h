@@ -6,9 +6,13 @@ class IceController;
 class SmashCube;
 
 /// Slides over ice where the player pushes it with a blow, comes back from walls, hurts whom it runs
-/// into and breaks cracked blocks. Moves like a character.
+/// into and breaks cracked blocks. Moves like a character. Where it comes to rest beside the ice no blow
+/// would free it: from there it goes back to its place.
 class SmashShell : public Damageable {
 public:
+    Ref<SceneObject> returnEffect;  // template; seen where it goes and where it comes
+    float returnTime = 5;           // seconds beside the ice
+
     bool ReceiveDamage(const Hit& hit) override;
     bool IsInvul() const override { return invulTime > 0; }
 
@@ -21,8 +25,11 @@ private:
     void move(Vec3 velocity);
     void bounce(Vec3 normal);
     void smash(SmashCube& block);
+    void comeBack();
 
     Ref<CharacterMovementControl> movement;
     Ref<IceController> iceControl;
     float invulTime = 0;  // seconds in which blows don't count
+    float aside = 0;      // seconds for which it has lain beside the ice
+    Vec3 place{0};        // where it belongs
 };
