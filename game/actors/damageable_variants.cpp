@@ -14,6 +14,7 @@ COMPONENT(DamageableBump, Damageable, FIELDS(bumpPower, bumpTime))
 
 void DamageableDust::onStart() {
     DamageableCharacter::onStart();
+    need(*this, dustGenerator);
     anim = object().getInChildren<Animator>();
 }
 
@@ -21,7 +22,7 @@ void DamageableDust::Die() {
     constexpr float untilDust = 0.05f;
     DamageableCharacter::Die();
     deadTimer = untilDust;
-    if (dustGenerator) dustGenerator->object().setOn(true);
+    dustGenerator->object().setOn(true);
     for (Collider* collider : object().getAll<Collider>()) collider->setEnabled(false);
     if (anim) anim->setEnabled(false);
 }
@@ -40,6 +41,7 @@ void DamageableDust::onFrame() {
 
 void DamageDiversion::onStart() {
     Damageable::onStart();
+    need(*this, target);
     playDefaultEnemyKillSound = false;
 }
 
@@ -53,11 +55,11 @@ bool DamageDiversion::ReceiveDamage(const Hit& hit) {
 }
 
 void DamageDiversion::onTriggerEnter(Collider& other) {
-    if (target && other.object().tag == "Player") target->HandleCollision(other, *this);
+    if (other.object().tag == "Player") target->HandleCollision(other, *this);
 }
 
 void DamageDiversion::onTriggerExit(Collider& other) {
-    if (target && other.object().tag == "Player") target->HandleTriggerExit(other, *this);
+    if (other.object().tag == "Player") target->HandleTriggerExit(other, *this);
 }
 
 void DamageDiversion::onCollisionEnter(const Collision& collision) {

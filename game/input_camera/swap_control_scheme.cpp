@@ -15,11 +15,12 @@ COMPONENT(SwapControlScheme, Component,
 void SwapControlScheme::onCreate() { instance = this; }
 
 void SwapControlScheme::onStart() {
+    need(*this, interactScreenWide, leftStick, touchControlParent);
     if (DebugControls) DebugControls->setOn(false);
 }
 
 void SwapControlScheme::onFrame() {
-    if (leftStick) leftStick->centreOnFirstTouch = TouchControlConfig::GetDynamicJoystick();
+    leftStick->centreOnFirstTouch = TouchControlConfig::GetDynamicJoystick();
 }
 
 void SwapControlScheme::SetNonMenuControlsVisible(bool visible) {
@@ -33,14 +34,13 @@ void SwapControlScheme::SetNonMenuControlsVisible(bool visible) {
     controlsHidden = !show;
     const TouchControlEditor* editor = TouchControlEditor::instance.get();
     const bool inPlay = player && !player->IsInputPausedMenu();
-    if (interactScreenWide && editor && !editor->isInEditMode && inPlay)
-        interactScreenWide->setEnabled(controlsHidden);
-    if (touchControlParent) touchControlParent->setOn(show);
+    if (editor && !editor->isInEditMode && inPlay) interactScreenWide->setEnabled(controlsHidden);
+    touchControlParent->setOn(show);
 }
 
 void SwapControlScheme::SetProxySpritesVisible(bool visible) {
     if (visible) {
-        if (touchControlParent) touchControlParent->setOn(true);
+        touchControlParent->setOn(true);
         if (!controlsHidden) return;
     }
     for (const Ref<Image>& sprite : proxySprites)
@@ -55,6 +55,4 @@ void SwapControlScheme::SetTouchCameraActive(bool active) {
     if (touchCamera) touchCamera->setEnabled(active);
 }
 
-void SwapControlScheme::DisableFullScreenInteractButton() {
-    if (interactScreenWide) interactScreenWide->setEnabled(false);
-}
+void SwapControlScheme::DisableFullScreenInteractButton() { interactScreenWide->setEnabled(false); }

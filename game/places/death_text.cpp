@@ -22,6 +22,7 @@ COMPONENT(DeathText, Component,
 COMPONENT(RespawnPrompter, Component, FIELDS(thisDoorId, returnSceneId, returnDoorId))
 
 void DeathText::onStart() {
+    need(*this, retryPrompt, textObj, uiObject);
     if (const Ref<CameraMovementControl>& rig = CameraMovementControl::instance)
         theCamera = rig->object().getInChildren<VirtualCamera>(true);
 }
@@ -62,8 +63,8 @@ void DeathText::showText() {
     active = true;
     if (renderCam) renderCam->object().setOn(true);
     if (AreaName::lastShown) AreaName::lastShown->ForceStop(areaTitleFade);
-    if (textObj) textObj->setOn(true);
-    if (uiObject) uiObject->setOn(false);
+    textObj->setOn(true);
+    uiObject->setOn(false);
     SoundEngine::Event("DeathScreen", &object());
     logInfo("Try set respawn to default scene door, curr room:",
             GameRoom::currentRoom ? GameRoom::currentRoom->object().name : "");
@@ -88,7 +89,7 @@ void DeathText::goBlack() {
 
 void DeathText::updateBlack() {
     const bool isBlack = !ScreenFade::instance || !ScreenFade::instance->IsFading();
-    if (isBlack && textObj) textObj->setOn(false);
+    if (isBlack) textObj->setOn(false);
     if (countDown(blackWaitTimer, Clock::frameTime())) comeBack();
 }
 
@@ -96,7 +97,7 @@ void DeathText::comeBack() {
     scale = 1;
     object().setLocalScale(Vec3(scale));
     fullyRestarted = true;
-    if (RespawnPrompter::RespawnPromptScene() && retryPrompt) {
+    if (RespawnPrompter::RespawnPromptScene()) {
         retryPrompt->GainFocus(true);
         AI_Brain::Pause();  // until the level has loaded again
     } else if (GameSceneManager::instance) {
@@ -113,12 +114,12 @@ constexpr float untilFollowed = 1;
 
 void DeathText::PromptClicked_Yes() {
     yesClicked = untilFollowed;
-    if (retryPrompt) retryPrompt->LoseFocus(false);
+    retryPrompt->LoseFocus(false);
 }
 
 void DeathText::PromptClicked_No() {
     noClicked = untilFollowed;
-    if (retryPrompt) retryPrompt->LoseFocus(false);
+    retryPrompt->LoseFocus(false);
 }
 
 void DeathText::onStep() {

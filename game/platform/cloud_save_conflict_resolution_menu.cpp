@@ -89,8 +89,9 @@ void CloudSaveConflictResolutionMenu::onCreate() {
 }
 
 void CloudSaveConflictResolutionMenu::onStart() {
-    if (localButton) localButton->clicked.join(this, [this] { SelectLocal(); });
-    if (remoteButton) remoteButton->clicked.join(this, [this] { SelectRemote(); });
+    need(*this, canvas, localButton, remoteButton);
+    localButton->clicked.join(this, [this] { SelectLocal(); });
+    remoteButton->clicked.join(this, [this] { SelectRemote(); });
 }
 
 void CloudSaveConflictResolutionMenu::select(State choice) {
@@ -149,9 +150,7 @@ bool CloudSaveConflictResolutionMenu::IsOpen() {
     return instance && instance->canvas && instance->canvas->isOn();
 }
 
-void CloudSaveConflictResolutionMenu::SetMenuActive() {
-    if (canvas) canvas->setOn(true);
-}
+void CloudSaveConflictResolutionMenu::SetMenuActive() { canvas->setOn(true); }
 
 void CloudSaveConflictResolutionMenu::PopulateMenuInfo(
     const HalvaneCloudSave::ConflictResolution& conflict, const std::string& slotName) {
@@ -171,7 +170,7 @@ void CloudSaveConflictResolutionMenu::PopulateMenuInfo(
 }
 
 void CloudSaveConflictResolutionMenu::CloseAndResetMenu() {
-    if (canvas) canvas->setOn(false);
+    canvas->setOn(false);
     state = State::UNDECIDED;
     showMenuRequested = false;
     chosen = nullptr;

@@ -31,11 +31,8 @@ void showTouchControls(bool on) {
 
 void DamageablePlayer::onStart() {
     DamageableCharacter::onStart();
-    anim = object().getInChildren<Animator>();
-    weaponControl = object().get<WeaponControl>();
-    weaponOffhandControl = object().get<WeaponOffhandControl>();
+    need(*this, anim, dash, knockBack, weaponControl, weaponOffhandControl);
     inputControl = object().get<PlayerInputControl>();
-    dash = object().get<DashPower>();
     showTouchControls(true);
 }
 
@@ -97,7 +94,7 @@ void DamageablePlayer::stopActing() {
         weaponControl->ClearBuffers();
         weaponControl->Cancel();
     }
-    if (weaponOffhandControl) weaponOffhandControl->Cancel();
+    weaponOffhandControl->Cancel();
 }
 
 void DamageablePlayer::Stun(Vec3 originPos) {
@@ -118,7 +115,7 @@ void DamageablePlayer::fallOver(Vec3 originPos, float force, bool dead) {
     constexpr float push = 12, pushTime = 0.2f;
     if (!PlayerGlobal::instance) return;
     const Vec3 way = unit(object().position() - originPos);
-    if (dash) dash->ClearBuffer();
+    dash->ClearBuffer();
     PlayerGlobal::instance->PauseInput(*this);
     injured = true;
     playedRecover = false;
@@ -131,11 +128,10 @@ void DamageablePlayer::fallOver(Vec3 originPos, float force, bool dead) {
         anim->setTrigger("gethit");
         if (dead) anim->setBool("dead", true);
     }
-    if (dead && weaponControl) weaponControl->DropWeapon(way * push);
+    if (dead) weaponControl->DropWeapon(way * push);
     PlayerGlobal::instance->SetRotation(lookAlong(flat(way)));
     SetInvul(stunTime);
-    if (knockBack)
-        knockBack->ApplyExternalVelocity(unit(flat(way)) * push * force, pushTime * force);
+    knockBack->ApplyExternalVelocity(unit(flat(way)) * push * force, pushTime * force);
     rumble(0.8f, 0.8f, RumbleShake::RumbleCurve::Slow);
 }
 
@@ -151,7 +147,7 @@ void DamageablePlayer::onStep() {
         return;
     }
     const bool isOver = countDown(injuredTimer, Clock::stepTime);
-    if (injuredTimer <= recoverTime && !std::exchange(playedRecover, true) && anim)
+    if (injuredTimer <= recoverTime && !std::exchange(playedRecover, true))
         anim->setTrigger("recover");
     if (isOver) getUp();
 }

@@ -30,8 +30,9 @@ PlungingAttack* plungingAttack() {
 
 void PlayerAnimation::onStart() {
     animator();
-    if (movement) weaponControl = movement->object().get<WeaponControl>();
+    weaponControl = movement->object().get<WeaponControl>();
     body = object().getInParents<Body>();
+    need(*this, body, movement);
     SetBool("right", true);
 }
 
@@ -96,7 +97,7 @@ void PlayerAnimation::SetClimbFrame(float time) {
 
 void PlayerAnimation::Step(int foot) {
     constexpr float slowestStep = 0.5f;
-    if (!body || glm::length(body->velocity()) <= slowestStep) return;
+    if (glm::length(body->velocity()) <= slowestStep) return;
     const Ref<FootStepDetector>& detector = foot == 1 ? rightFoot : leftFoot;
     if (detector && (foot == 0 || foot == 1)) return detector->Step();
     SoundEngine::Switch("GroundMaterial", "Stone", &object());

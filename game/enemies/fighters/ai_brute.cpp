@@ -21,8 +21,8 @@ COMPONENT(AI_Brute, AI_Brain,
 void AI_Brute::onStart() {
     constexpr float turning = 0.6f;
     AI_Brain::onStart();
-    need(*this, movement, pathfinder, anim, weaponHitbox, dmg, weaponBone, bombBone, shieldBone);
-    bipedIk = object().getInChildren<BodySolver>();
+    need(*this, movement, pathfinder, anim, weaponHitbox, dmg, weaponBone, bombBone, shieldBone,
+         bipedIk, brokenShieldTemplate, slamImpactTemplate);
     movement->turningTime = turning;
     movement->SetDefaultRotationOffset(180);  // paths lead backwards
 }
@@ -171,7 +171,6 @@ void AI_Brute::circle() {
 
 void AI_Brute::bendToPlayer() {
     constexpr float bend = 0.4f, speed = 5;
-    if (!bipedIk) return;
     bipedIk->target = &PlayerGlobal::instance->object();
     bipedIk->bodyWeight = blend(bipedIk->bodyWeight, useBodyIk ? bend : 0, speed * Clock::stepTime);
 }
@@ -192,7 +191,7 @@ void AI_Brute::Anim_AttackImpact(int isSlam) {
     const Ref<SlashRing>& arc = isSlam == 1 ? slamSlash : swingSlash;
     if (arc) arc->Trigger(1);
     if (isSlam != 1) return;
-    if (slamImpactTemplate) spawn(slamImpactTemplate, weaponPos, fromEuler({-90, 0, 0}));
+    spawn(slamImpactTemplate, weaponPos, fromEuler({-90, 0, 0}));
     timer = 0;
     Attack(3);
 }
@@ -266,9 +265,8 @@ void AI_Brute::ShieldBroken() {
     anim->clearTrigger("attack2");
     timer = 0;
     SetState(AIState::Interrupt);
-    if (brokenShieldTemplate)
-        spawn(brokenShieldTemplate, shieldBone->position(), shieldBone->rotation(),
-              GameRoom::GetCurrentContents());
+    spawn(brokenShieldTemplate, shieldBone->position(), shieldBone->rotation(),
+          GameRoom::GetCurrentContents());
 }
 
 void AI_Brute::OnDeath() {

@@ -24,7 +24,8 @@ COMPONENT(AI_GrimaceKnight, AI_Brain,
 
 void AI_GrimaceKnight::onStart() {
     AI_Brain::onStart();
-    need(*this, lookIk, pathfinder, shieldCollider, shieldDmgHitbox, anim, dmgHitbox);
+    need(*this, lookIk, pathfinder, shieldCollider, shieldDmgHitbox, anim, dmgHitbox,
+         biteParticles);
     setDefending(false);
 }
 
@@ -198,7 +199,7 @@ void AI_GrimaceKnight::anim_StartBite() {
 void AI_GrimaceKnight::anim_Bite() {
     didBite = true;
     dmgHitbox->CheckHitPlayer();
-    if (biteParticles) biteParticles->play();
+    biteParticles->play();
 }
 
 void AI_GrimaceKnight::ShieldSlam() {

@@ -39,7 +39,7 @@ void hide(const Ref<Collider>& collider) {
 
 void AI_HeadRoller::onStart() {
     AI_Wanderer::onStart();
-    need(*this, dmgChar, movement, dustParticles, backCollider, lookIk, body);
+    need(*this, dmgChar, movement, dustParticles, backCollider, lookIk, body, impactPrefab);
     if (headless) DestroyHead();
 }
 
@@ -267,7 +267,7 @@ void AI_HeadRoller::touch(const Collision& collision) {
         struck->ReceiveDamage(
             {.poise = poiseDamage, .from = object().position(), .at = contact.point});
     }
-    if (impactPrefab) spawn(impactPrefab, contact.point, object().rotation());
+    spawn(impactPrefab, contact.point, object().rotation());
     endRoll(-contact.normal);
     rumbleFrom(object().position(), 0.9f, 0.2f, 25, RumbleCurve::Fast);
 }

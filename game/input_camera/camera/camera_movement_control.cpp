@@ -10,9 +10,9 @@ COMPONENT(CameraMovementControl, Component, FIELDS(trackTransform, trackLerpSpee
 COMPONENT(CamRightStickMove, Component, FIELDS(maxDistance, speed))
 
 void CameraMovementControl::onStart() {
+    need(*this, rotationControl);
     currentFocusPoint = position = object().position();
     cam = object().getInChildren<Camera>(true);
-    rotationControl = object().getInChildren<CameraRotationControl>();
     rightStick = object().get<CamRightStickMove>();
 }
 
@@ -128,7 +128,7 @@ void CameraMovementControl::snap() {
 
 void CameraMovementControl::SetCutsceneMode(bool on) {
     cutSceneMode = on;
-    if (rotationControl) rotationControl->setEnabled(!on);
+    rotationControl->setEnabled(!on);
 }
 
 void CameraMovementControl::BecomeActive() {

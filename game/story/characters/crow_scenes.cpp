@@ -22,6 +22,7 @@ COMPONENT(CrowSpiritGlow, Component,
 // --- CrackDoor
 
 void CrackDoor::onStart() {
+    need(*this, activateObj);
     mRend = object().getInChildren<MeshRenderer>(true);
     theLight = object().getInChildren<Light>(true);
     if (theLight) theLight->setEnabled(false);
@@ -49,7 +50,7 @@ void CrackDoor::burst() {
         ScreenFade::instance->FadeIn(1, true);
     }
     SoundEngine::Event("TutorialCutscene_OldCrowAppear", &object());
-    if (activateObj) activateObj->setOn(true);
+    activateObj->setOn(true);
     if (theLight) theLight->setEnabled(true);
 }
 

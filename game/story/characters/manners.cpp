@@ -19,6 +19,7 @@ COMPONENT(SoupEater, Component, FIELDS(particles, minValue, maxValue) CALLS(Emit
 // --- Pothead
 
 void Pothead::onStart() {
+    need(*this, angryParticles, spillParticles);
     Animator* anim = object().get<Animator>();
     if (startUmbrella && anim) anim->setTrigger("umbrella");
 }
@@ -27,22 +28,15 @@ void Pothead::Anim_Spill() {
     constexpr int drops = 3;
     constexpr float longest = 2;
     timer = longest;
-    if (!spillParticles) return;
     spillParticles->emit(drops);
     spillParticles->play();
 }
 
-void Pothead::Anim_EndSpill() {
-    if (spillParticles) spillParticles->stop();
-}
+void Pothead::Anim_EndSpill() { spillParticles->stop(); }
 
-void Pothead::Anim_StartAngry() {
-    if (angryParticles) angryParticles->play();
-}
+void Pothead::Anim_StartAngry() { angryParticles->play(); }
 
-void Pothead::Anim_EndAngry() {
-    if (angryParticles) angryParticles->stop();
-}
+void Pothead::Anim_EndAngry() { angryParticles->stop(); }
 
 void Pothead::onFrame() {
     if (countDown(timer, Clock::frameTime())) Anim_EndSpill();
@@ -50,7 +44,7 @@ void Pothead::onFrame() {
 
 // --- PotheadTank
 
-void PotheadTank::onStart() { need(*this, theLight); }
+void PotheadTank::onStart() { need(*this, theLight, poof); }
 
 void PotheadTank::onFrame() {
     constexpr float lightPerWidth = 25;
@@ -60,15 +54,15 @@ void PotheadTank::onFrame() {
     const float width = scaleCurveX(tween);
     object().setLocalScale({width, scaleCurveY(tween), width});
     if (tween < 1) return;
-    if (poof) spawn(poof, object().position(), object().rotation());
+    spawn(poof, object().position(), object().rotation());
     object().destroy();
 }
 
 // --- HallCrow
 
 void HallCrow::onStart() {
-    anim = object().get<Animator>();
     ik = object().get<AILookAtIK>();
+    anim = object().get<Animator>();
     beginLine();
 }
 

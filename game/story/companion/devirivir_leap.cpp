@@ -19,14 +19,14 @@ COMPONENT(DevirivirUzivorozJumper, DevirivirUzivorozLeap,
 // --- The leap
 
 void DevirivirUzivorozLeap::onStart() {
-    need(*this, anim);
+    need(*this, anim, npcText);
     dBone = object().get<SpringBone>();
     if (dBone) dBone->setEnabled(false);
     startScale = object().localScale();
 }
 
 void DevirivirUzivorozLeap::leap() {
-    if (npcText) npcText->setOn(false);
+    npcText->setOn(false);
     transitionTimer = 0;
     isFlying = true;
     startPos = object().position();
@@ -68,7 +68,7 @@ void DevirivirUzivorozStarter::onStart() {
     sideways = 90;
     startPose = {object().position(), object().rotation()};
     if (!DevirivirUzivoroz::backpackOn) return;
-    if (npcText) npcText->setOn(false);
+    npcText->setOn(false);
     if (dropOff) dropOff->setOn(true);
     object().setOn(false);
 }
@@ -108,11 +108,12 @@ void DevirivirUzivorozStarter::land() {
 /// There is nobody to talk to unless he rides: daylight may have sent him away.
 void DevirivirUzivorozJumper::onFrame() {
     DevirivirUzivorozLeap::onFrame();
-    if (npcText) npcText->setOn(DevirivirUzivoroz::backpackOn);
+    npcText->setOn(DevirivirUzivoroz::backpackOn);
 }
 
 void DevirivirUzivorozJumper::onStart() {
     DevirivirUzivorozLeap::onStart();
+    need(*this, splashPrefab);
     show(false);
 }
 
@@ -144,7 +145,7 @@ void DevirivirUzivorozJumper::land() {
     SoundEngine::Event("GeneralSplash", &object());
     if (splash)
         splash->setOn(true);
-    else if (splashPrefab)
+    else
         spawn(splashPrefab, target());
     for (const Ref<SceneObject>& one : activateObject)
         if (one) one->setOn(true);

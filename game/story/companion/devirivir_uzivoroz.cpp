@@ -46,6 +46,7 @@ void DevirivirUzivoroz::onCreate() {
 }
 
 void DevirivirUzivoroz::onStart() {
+    need(*this, npc, playerTentacles);
     normalPose = localPose(object());
     heavyPose = heavyTransform ? localPose(*heavyTransform) : normalPose;
     for (Drawable* one : object().getAllInChildren<Drawable>(true)) squidRenderers.push_back(one);
@@ -53,7 +54,7 @@ void DevirivirUzivoroz::onStart() {
 
 void DevirivirUzivoroz::show(bool on) {
     object().setOn(on);
-    if (playerTentacles) playerTentacles->setOn(on);
+    playerTentacles->setOn(on);
 }
 
 void DevirivirUzivoroz::TurnOn() {
@@ -114,7 +115,7 @@ bool DevirivirUzivoroz::canShowText() const {
 }
 
 void DevirivirUzivoroz::showText(std::string_view id) {
-    if (!npc || !npc->IsFinished()) return;
+    if (!npc->IsFinished()) return;
     logInfo("Jeff text: ", id);
     say(npc, id);
 }
@@ -132,7 +133,7 @@ void DevirivirUzivoroz::ShowText(std::string_view id) {
 }
 
 void DevirivirUzivoroz::ClearText() {
-    if (npc && !npc->IsFinished()) npc->ClearAutoInteract();
+    if (!npc->IsFinished()) npc->ClearAutoInteract();
 }
 
 void DevirivirUzivoroz::PlaySound(std::string_view id) {

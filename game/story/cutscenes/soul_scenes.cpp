@@ -45,7 +45,8 @@ void setAll(const std::vector<Ref<Drawable>>& drawables, const ValueName& name, 
 // --- SoulEmerge
 
 void SoulEmerge::onStart() {
-    if (rendererParent) renderers = allBelow<Drawable>(*rendererParent);
+    need(*this, rendererParent);
+    renderers = allBelow<Drawable>(*rendererParent);
 }
 
 void SoulEmerge::StartCutscene() {
@@ -120,11 +121,14 @@ void SoulEmerge::handOver() {
 
 // --- SoulAbsorbCutscene
 
-void SoulAbsorbCutscene::onStart() { showKeyhole(); }
+void SoulAbsorbCutscene::onStart() {
+    need(*this, keyholeRenderer);
+    showKeyhole();
+}
 
 void SoulAbsorbCutscene::showKeyhole() {
     static const ValueName amount = "_DissolveAmount";
-    if (keyholeRenderer) keyholeRenderer->properties.set(amount, 1 - keyholeTween);
+    keyholeRenderer->properties.set(amount, 1 - keyholeTween);
 }
 
 void SoulAbsorbCutscene::StartCutscene() {

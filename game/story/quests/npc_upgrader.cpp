@@ -10,25 +10,26 @@ COMPONENT(NPC_Upgrader, ButtonTarget,
               CALLS(SpeechStarted, SpeechComplete))
 
 void NPC_Upgrader::onStart() {
-    if (bankerAnimator) lookIk = bankerAnimator->object().get<AILookAtIK>();
+    need(*this, bankerAnimator, introSpeech, menu);
+    lookIk = bankerAnimator->object().get<AILookAtIK>();
 }
 
 void NPC_Upgrader::Trigger() {
     ButtonTarget::Trigger();
-    if (introSpeech) introSpeech->Trigger();
+    introSpeech->Trigger();
 }
 
 void NPC_Upgrader::SpeechStarted() {
     speechDone = false;
     active = true;
     if (lookIk) lookIk->alwaysLookAtPlayer = true;
-    if (bankerAnimator) bankerAnimator->setTrigger("pause");
+    bankerAnimator->setTrigger("pause");
 }
 
 void NPC_Upgrader::SpeechComplete() {
     speechDone = true;
     if (menuParent) menuParent->setOn(true);
-    if (menu) menu->GainFocus(true);
+    menu->GainFocus(true);
 }
 
 void NPC_Upgrader::onStep() {
@@ -36,6 +37,6 @@ void NPC_Upgrader::onStep() {
     active = false;
     if (menuParent) menuParent->setOn(false);
     if (lookIk) lookIk->alwaysLookAtPlayer = false;
-    if (bankerAnimator) bankerAnimator->setTrigger("write");
+    bankerAnimator->setTrigger("write");
     Reset();
 }

@@ -8,12 +8,13 @@ COMPONENT(DpadSelectionIcon, Component,
                  baseColor, highlightColor, upgradedHighlightColor))
 
 void DpadSelectionIcon::onStart() {
-    if (border) border->colour = baseColor;
+    need(*this, border, dot, icon, iconUpgraded);
+    border->colour = baseColor;
 }
 
 void DpadSelectionIcon::SetHighlighted(bool value) {
     highlighted = value;
-    if (dot) dot->setEnabled(value);
+    dot->setEnabled(value);
 }
 
 void DpadSelectionIcon::ForceOff() {
@@ -23,16 +24,15 @@ void DpadSelectionIcon::ForceOff() {
 
 void DpadSelectionIcon::SetUnlocked(bool value) {
     const bool isReplaced = isUpgraded && iconUpgraded;
-    if (icon) icon->setEnabled(value && !isReplaced);
+    icon->setEnabled(value && !isReplaced);
 }
 
 void DpadSelectionIcon::SetUpgraded() {
     if (std::exchange(isUpgraded, true)) return;
     logInfo("Set Upgraded: ", object().name);
     tween = 0;
-    if (!iconUpgraded) return;
     iconUpgraded->setEnabled(true);
-    if (icon) icon->setEnabled(false);
+    icon->setEnabled(false);
 }
 
 void DpadSelectionIcon::onFrame() {
@@ -47,5 +47,5 @@ void DpadSelectionIcon::show(float share) {
     const Colour lit = isUpgraded ? upgradedHighlightColor : highlightColor;
     for (const Ref<Image>& image : {icon, iconUpgraded})
         if (image) image->colour = blend(baseColor, lit, share);
-    if (border) border->colour = blend(baseColor, highlightColor, share);
+    border->colour = blend(baseColor, highlightColor, share);
 }

@@ -16,7 +16,7 @@ void Ui3D::Show(bool show) {
 
 void Ui3D::show() {
     if (camera) camera->setEnabled(isShown);
-    if (showTexture) showTexture->setEnabled(isShown);
+    showTexture->setEnabled(isShown);
 }
 
 Copy2DPos* Ui3D::Place(const Ref<SceneObject>& thing, const Ref<SceneObject>& element) {
@@ -30,6 +30,7 @@ Copy2DPos* Ui3D::Place(const Ref<SceneObject>& thing, const Ref<SceneObject>& el
 }
 
 void Ui3D::onStart() {
+    need(*this, showTexture);
     camera = object().get<Camera>();
     makeTexture();
     show();  // a page may have asked for it already
@@ -48,6 +49,6 @@ void Ui3D::makeTexture() {
         camera->target = rTexture;
         camera->orthographicSize = float(screen::height()) / scale / unitsPerMetre / 2;
     }
-    if (showTexture) showTexture->texture = rTexture;
+    showTexture->texture = rTexture;
     logInfo("UI3D rTex: ", rTexture.width(), " x ", rTexture.height());
 }

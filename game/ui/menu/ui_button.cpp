@@ -31,6 +31,7 @@ void UIButton::onEnable() {  // instead of UIObject's: it doesn't slide in
 
 void UIButton::onStart() {
     UIObject::onStart();
+    need(*this, highlighter);
     buttonText = object().getInChildren<Text>();
 }
 
@@ -41,15 +42,14 @@ float UIButton::GetWidth() const {
 }
 
 void UIButton::Highlight() {
-    if (highlighter && !highlighter->isOn() && playSound)
-        SoundEngine::Event(highlightSound, &object());
-    if (highlighter) highlighter->setOn(true);
+    if (!highlighter->isOn() && playSound) SoundEngine::Event(highlightSound, &object());
+    highlighter->setOn(true);
     logInfo("highlight: ", object().name);
     colourText(highlightColor);
 }
 
 void UIButton::DeHighlight() {
-    if (highlighter) highlighter->setOn(false);
+    highlighter->setOn(false);
     logInfo("de-highlight: ", object().name);
     colourText(nonHighlightColor);
 }

@@ -17,6 +17,7 @@ constexpr const char* swapSetting = "SwapSticks";
 
 void UIItemKeybind::onStart() {
     UIButton::onStart();
+    need(*this, parent, pressKeyText, text);
     Refresh();
 }
 
@@ -44,17 +45,13 @@ void UIItemKeybind::updateText() {
 bool UIItemKeybind::IsShared() const { return actualBind && parent && parent->IsShared(*this); }
 
 void UIItemKeybind::showText(bool waiting) {
-    if (pressKeyText) pressKeyText->object().setOn(waiting);
-    if (text) text->object().setOn(!waiting);
+    pressKeyText->object().setOn(waiting);
+    text->object().setOn(!waiting);
 }
 
-void UIItemKeybind::Clicked() {
-    if (parent) parent->GotClicked(*this);
-}
+void UIItemKeybind::Clicked() { parent->GotClicked(*this); }
 
-void UIItemKeybind::PointedAt() {
-    if (parent) parent->GotPointedAt(*this);
-}
+void UIItemKeybind::PointedAt() { parent->GotPointedAt(*this); }
 
 // --- A new binding
 
@@ -65,14 +62,14 @@ void UIItemKeybind::StartRebinding() {
     logInfo("ATTEMPT REBIND");
     Buttons::instance->ListenForRebind(bindId, actualBind, bindingType);
     showText(true);
-    if (parent) parent->SetContext(parent->ctxtBindActive);
+    parent->SetContext(parent->ctxtBindActive);
 }
 
 void UIItemKeybind::onStep() {
     UIButton::onStep();
     if (!listening || Buttons::IsListeningForBind()) return;
     listening = false;
-    if (parent) parent->Refresh();
+    parent->Refresh();
 }
 
 void UIItemKeybind::swapSticks() {

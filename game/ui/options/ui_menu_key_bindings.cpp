@@ -22,8 +22,9 @@ COMPONENT(UIMenu_KeybindSubMenu, UIMenu,
 
 void UIMenuKeyBindings::onStart() {
     UIMenu::onStart();
+    need(*this, firstMenu, menu1Cursor);
     select(keyboardMenuOption.get());
-    if (menu1Cursor) menu1Cursor->ForceHighlight(selectedMenuOption.get());
+    menu1Cursor->ForceHighlight(selectedMenuOption.get());
 }
 
 void UIMenuKeyBindings::onEnable() {
@@ -40,7 +41,7 @@ void UIMenuKeyBindings::onDisable() {
 
 void UIMenuKeyBindings::showChoice() {
     enterSubMenu = false;
-    if (firstMenu) firstMenu->setOn(true);
+    firstMenu->setOn(true);
     populateContextData(ctxtChooseMenu);
 }
 
@@ -68,7 +69,7 @@ void UIMenuKeyBindings::GotClicked(UIButton& clicked) {
     if (!list) return;
     logInfo(isKeyboard ? "Keyboard" : "gamepad");
     select((isKeyboard ? keyboardMenuOption : gamepadMenuOption).get());
-    if (firstMenu) firstMenu->setOn(false);
+    firstMenu->setOn(false);
     enterSubMenu = true;
     list->GainFocus(true);
     SoundEngine::Event("MenuConfirm", &object());
@@ -81,7 +82,7 @@ void UIMenuKeyBindings::GotPointedAt(UIButton& entry) {
 }
 
 void UIMenuKeyBindings::UpdateCursor() {
-    if (menu1Cursor && selectedMenuOption) menu1Cursor->Highlight(selectedMenuOption.get());
+    if (selectedMenuOption) menu1Cursor->Highlight(selectedMenuOption.get());
 }
 
 // --- The way back
@@ -119,6 +120,7 @@ void UIMenuKeyBindings::backPressed() {
 
 void UIMenu_KeybindSubMenu::onStart() {
     UIMenu::onStart();
+    need(*this, resetButton, resetPrompt);
     for (const auto* column : {&column1, &column2})
         for (const Ref<UIItemKeybind>& entry : *column)
             if (entry) entry->DeHighlight();
@@ -213,12 +215,12 @@ bool UIMenu_KeybindSubMenu::loopXY() {
 void UIMenu_KeybindSubMenu::updateSelected() {
     if (loopXY()) SoundEngine::Event("MenuNavigation", &object());
     if (selected) selected->DeHighlight();
-    if (resetButton) resetButton->DeHighlight();
+    resetButton->DeHighlight();
     selected = entryAt(x, y);
     resetHighlighted = !selected;
     if (selected)
         selected->Highlight();
-    else if (resetButton)
+    else
         resetButton->Highlight();
     showHelp();
 }
@@ -226,7 +228,6 @@ void UIMenu_KeybindSubMenu::updateSelected() {
 void UIMenu_KeybindSubMenu::onClickEvent() {
     if (currentPrompt) return;
     if (selected) return selected->StartRebinding();
-    if (!resetPrompt) return;
     currentPrompt = resetPrompt;
     resetPrompt->GainFocus(true);
 }

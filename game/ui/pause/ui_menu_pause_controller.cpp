@@ -26,7 +26,8 @@ COMPONENT(UIMenuPauseController, UIMenuController,
               CALLS(ForceMenuBack, UnPause, UnPauseIfNotOnOptionsMenu))
 
 void UIMenuPauseController::onStart() {  // instead of UIMenuController's: Pause() runs that
-    if (ui3D) ui3D->setOn(false);        // the pages wait for the first pause
+    need(*this, bgBars, content, mag, panels, pauseCanvas, ui3D);
+    ui3D->setOn(false);  // the pages wait for the first pause
 }
 
 void UIMenuPauseController::onFocus(bool gained) {
@@ -52,8 +53,8 @@ void UIMenuPauseController::Pause() {
     if (!player || player->InputPaused() || !checkCanPause()) return;
 
     logInfo("-PAUSE GAME-");
-    if (pauseCanvas) pauseCanvas->setEnabled(true);
-    if (ui3D) ui3D->setOn(true);
+    pauseCanvas->setEnabled(true);
+    ui3D->setOn(true);
     if (AreaName::lastShown) AreaName::lastShown->ForceStop(0.5f);
     uiWasHidden = UI_Control::IsHidden();
     UI_Control::HideUI();
@@ -62,7 +63,7 @@ void UIMenuPauseController::Pause() {
     GameTools::HoldTime(*this);
     paused = true;
     forceMenuBack = false;  // pressed when there was nothing left to close
-    if (content) content->setOn(true);
+    content->setOn(true);
     UIMenuController::onStart();
     ScreenShake::StopShake();
     selectMenu(menuIndex);
@@ -77,8 +78,8 @@ void UIMenuPauseController::UnPause() {
     if (paused && !uiWasHidden) UI_Control::ShowUI();
     paused = false;
     buttonDown2 = true;  // the Enter that chose the way out doesn't open the menu again
-    if (mag) mag->ForceClosed();
-    if (ui3D) ui3D->setOn(false);
+    mag->ForceClosed();
+    ui3D->setOn(false);
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu(*this);
     GameConfig::Save();
 }
@@ -120,7 +121,7 @@ void UIMenuPauseController::onFrame() {
 
 void UIMenuPauseController::updateBG() {
     const float wanted = paused ? 1 : 0;
-    if (!bgBars || bgAlpha == wanted) return;
+    if (bgAlpha == wanted) return;
     const float step = Clock::unscaledFrameTime() / bgAlphaTime;
     bgAlpha = clamp01(bgAlpha + (paused ? step : -step));
     bgBars->object().setOn(bgAlpha > 0);
@@ -132,8 +133,8 @@ void UIMenuPauseController::scalePanels() {
     if (scaleTween == (paused ? 1 : 0)) return;
     const float step = Clock::unscaledFrameTime() / tweenTime;
     scaleTween = clamp01(scaleTween + (paused ? step : -2 * step));
-    if (panels) panels->object().setLocalScale(Vec3(paused ? scaleCurve(scaleTween) : scaleTween));
+    panels->object().setLocalScale(Vec3(paused ? scaleCurve(scaleTween) : scaleTween));
     if (scaleTween > 0) return;
-    if (content) content->setOn(false);
-    if (pauseCanvas) pauseCanvas->setEnabled(false);
+    content->setOn(false);
+    pauseCanvas->setEnabled(false);
 }

@@ -29,8 +29,8 @@ void UIShopMenu::onEnable() {
     UIMenu::onEnable();
     open = true;
     scaleTween = shakeTimer = 0;
-    if (backButton) backButton->setOn(true);
-    if (panels) panelsX = panels->place().x;
+    backButton->setOn(true);
+    panelsX = panels->place().x;
     escapeDown = Buttons::Held("Esc");
     SoundEngine::Event("MenuOpen", &object());
     UI_Control::HideUI();
@@ -42,6 +42,7 @@ void UIShopMenu::onEnable() {
 
 void UIShopMenu::onStart() {
     UIMenu::onStart();
+    need(*this, backButton, bg, costDisplay, panels, soldOutText, soulCount);
     select(index);  // the offers were made after the shop had opened
 }
 
@@ -49,7 +50,7 @@ void UIShopMenu::leave() {
     if (currentPrompt) return Close("confirm", false);
     if (!open) return;
     open = false;
-    if (backButton) backButton->setOn(false);
+    backButton->setOn(false);
     logInfo("CLOSE UPGRADE MENU");
     SoundEngine::Event("MenuClose", &object());
     LoseFocus(false);
@@ -111,13 +112,13 @@ void UIShopMenu::checkCurrency() {
     const UIOffer* chosen = offer();
     if (!chosen) return;
     const bool isForSale = chosen->IsForSale();
-    if (costDisplay) costDisplay->setOn(isForSale);
+    costDisplay->setOn(isForSale);
     if (currencyCost) {
         currencyCost->text = std::to_string(chosen->GetCost());
         currencyCost->colour = chosen->CanAfford() ? priceColor : tooDearColor;
     }
     const auto* upgrade = dynamic_cast<const UI_UpgradeCell*>(chosen);
-    if (soldOutText) soldOutText->setOn(!isForSale && !(upgrade && upgrade->IsLocked()));
+    soldOutText->setOn(!isForSale && !(upgrade && upgrade->IsLocked()));
     if (playerLevel) playerLevel->text = std::to_string(Inventory::GetPlayerLevel());
     populateContextData(isForSale ? "ctx_upgrades_buy" : "ctx_upgrades_none");
 }
@@ -196,7 +197,7 @@ void UIShopMenu::onFrame() {
     UIMenu::onFrame();
     if (open) {
         UICount::ForceHideAll();
-        if (soulCount) soulCount->Show(soulsShowTime);
+        soulCount->Show(soulsShowTime);
     }
     animate(Clock::unscaledFrameTime());
 }
@@ -206,7 +207,7 @@ void UIShopMenu::animate(float time) {
     scaleTween = clamp01(scaleTween + (open ? 1 : -2) * time / tweenTime);
     countDown(shakeTimer, time);
     shakeSide = -shakeSide;
-    if (bg) bg->colour = bgColor.withAlpha(bgColor.a * scaleTween);
+    bg->colour = bgColor.withAlpha(bgColor.a * scaleTween);
     if (panels) {
         panels->object().setLocalScale(Vec3(open ? scaleCurve(scaleTween) : scaleTween));
         panels->setPlace({panelsX + shake * shakeTimer * shakeSide, panels->place().y});

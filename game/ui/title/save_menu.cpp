@@ -17,6 +17,7 @@ enum Option { start, erase };
 
 void SaveMenu::onStart() {
     UIMenu::onStart();
+    need(*this, promptDeleteGame, subMenuTrans);
     GainFocus(true);
     thisTransition = object().get<UITransition>();
     for (const Ref<UIButton>& slot : slots) saveSlots.push_back(slot->object().get<SaveSlot>());
@@ -115,7 +116,7 @@ void SaveMenu::clickedOption(UIButton& clicked) {
         transitionButton = &clicked;
         for (const Ref<UITransition>& closing : {subMenuTrans, thisTransition})
             if (closing) closing->closeDelay = flashTime;
-        if (subMenuTrans) subMenuTrans->Close(nullptr);
+        subMenuTrans->Close(nullptr);
         SoundEngine::Event("StartGame", &object());
         LoseFocus(true);
     } else if (selectedOptions[erase] == &clicked) {
@@ -134,7 +135,7 @@ void SaveMenu::GotPointedAt(UIButton& entry) {
 }
 
 void SaveMenu::openSubMenu() {
-    if (subMenuTrans) subMenuTrans->Open();
+    subMenuTrans->Open();
     selectedSlot = true;
     selectedOptions[erase]->DeHighlight();
     selectedOptions[erase]->object().setOn(optionCount() > erase);
@@ -145,7 +146,7 @@ void SaveMenu::openSubMenu() {
 void SaveMenu::closeSubMenu(bool silent) {
     for (const Ref<SaveSlot>& slot : saveSlots)
         if (slot) slot->SetCanFlash(true);
-    if (subMenuTrans) subMenuTrans->Close(nullptr);
+    subMenuTrans->Close(nullptr);
     selectedSlot = false;
     showSelection();
     if (!silent) SoundEngine::Event("SubMenuClose", &object());
@@ -172,7 +173,6 @@ void SaveMenu::startGame() {
 // --- Erasing
 
 void SaveMenu::OpenPrompt_ConfirmDelete() {
-    if (!promptDeleteGame) return;
     SoundEngine::Event("MenuConfirm", &object());
     currentPrompt = promptDeleteGame;
     promptDeleteGame->ForceSelectNo();

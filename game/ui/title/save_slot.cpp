@@ -42,6 +42,7 @@ std::string withoutRoundingErrors(float value) {
 // --- What the slot holds
 
 void SaveSlot::onStart() {
+    need(*this, gamePercent, gameTime);
     readRecord();
     init();
 }
@@ -77,12 +78,12 @@ void SaveSlot::populate() {
     showPower("hookshot", iconHookshot, iconHookshotUp);
 
     slotPercentageComplete = calculatePercent();
-    if (gamePercent) gamePercent->text = withoutRoundingErrors(slotPercentageComplete) + "%";
+    gamePercent->text = withoutRoundingErrors(slotPercentageComplete) + "%";
     if (slotPercentageComplete >= nearlyAll) {
         logInfo("Set Gold - 100 percent complete: ", slotPercentageComplete);
         setGold();
     }
-    if (gameTime) gameTime->text = saveFile->GetGameTimeString();
+    gameTime->text = saveFile->GetGameTimeString();
 }
 
 float SaveSlot::calculatePercent() const {
@@ -153,7 +154,7 @@ void SaveSlot::setGold() {
     init();
     for (const Ref<Image>& border : borders)
         if (border) tint(*border);
-    if (gamePercent) tint(*gamePercent);
+    tint(*gamePercent);
     AchievementControl::UnlockAchievement("ach_chore");
 }
 
@@ -165,7 +166,7 @@ void SaveSlot::setWhite() {
     }
     for (const Ref<Image>& border : borders)
         if (border) border->colour = Colour::white;
-    if (gamePercent) gamePercent->colour = Colour::white;
+    gamePercent->colour = Colour::white;
 }
 
 void SaveSlot::SetSelection(bool selected) {

@@ -41,6 +41,7 @@ void TitleScreen::onCreate() {
 
 void TitleScreen::onStart() {
     UIMenu::onStart();
+    need(*this, backButton, keybindMenu, optionsMenu, optionsPanel, saveMenu);
     GainFocus(true);
     clearRun();
     for (const Ref<UIAction>& action : actions) action->DeHighlight();
@@ -66,12 +67,12 @@ void TitleScreen::clearRun() {
 
 void TitleScreen::onEnable() {  // instead of UIMenu's: it shows nothing in 3D
     GameSceneManager::IsChangingProfile = false;
-    if (backButton) backButton->setOn(false);
+    backButton->setOn(false);
     HalvaneSdk::ShowHalvaneAccessButton();
 }
 
 void TitleScreen::onDisable() {  // instead of UIMenu's
-    if (backButton) backButton->setOn(true);
+    backButton->setOn(true);
     if (GameSceneManager::IsChangingProfile) {
         logInfo(
             "[BRQX] [Halvane] Do not hide Halvane access button when reloading due to profile "
@@ -146,7 +147,7 @@ void TitleScreen::FinishedTransition() {
 
 void TitleScreen::StartGame() {
     forceIndex(start);
-    if (saveMenu) saveMenu->GainFocus(true);
+    saveMenu->GainFocus(true);
 }
 
 void TitleScreen::OpenOptions() {
@@ -155,8 +156,8 @@ void TitleScreen::OpenOptions() {
         optionsPanel->GainFocus(true);
         optionsPanel->ResetTabs();
     }
-    if (keybindMenu) keybindMenu->LoseFocus(true);
-    if (optionsMenu) optionsMenu->GainFocus(true);
+    keybindMenu->LoseFocus(true);
+    optionsMenu->GainFocus(true);
 }
 
 void TitleScreen::ExitGame() {
@@ -168,10 +169,10 @@ void TitleScreen::ExitGame() {
 void TitleScreen::gainFocus() {
     UIMenu::gainFocus();
     if (cursor) cursor->OptionDeSelected();
-    if (optionsPanel) optionsPanel->LoseFocus(true);
-    if (keybindMenu) keybindMenu->LoseFocus(false);
-    if (optionsMenu) optionsMenu->LoseFocus(false);
-    if (saveMenu) saveMenu->LoseFocus(true);
+    optionsPanel->LoseFocus(true);
+    keybindMenu->LoseFocus(false);
+    optionsMenu->LoseFocus(false);
+    saveMenu->LoseFocus(true);
 }
 
 // --- The way back

@@ -29,6 +29,7 @@ constexpr float restingGlow = 5;
 }  // namespace
 
 void _ChargeWeapon::onStart() {
+    need(*this, chargeLight, weaponModel);
     if (control && control->playerVisuals)
         lookIk = control->playerVisuals->getInChildren<AILookAtIK>();
     biggerScale = 1;
@@ -63,7 +64,7 @@ bool _ChargeWeapon::beginCharge() {
     for (const Ref<Light>& light : lightSource)
         if (light) light->colour = color;
     if (inputLock && inputLock->IsLocked()) return false;
-    if (chargeLight) chargeLight->setEnabled(true);
+    chargeLight->setEnabled(true);
     if (animRoot) animRoot->setInt("weapon_type", int(weaponType));
     chargedPower = 0;
     fullyCharged = false;
@@ -80,7 +81,6 @@ void _ChargeWeapon::startChargeAnim() {
 }
 
 void _ChargeWeapon::glow(float amount) {
-    if (!weaponModel) return;
     for (MeshRenderer* mesh : weaponModel->getAllInChildren<MeshRenderer>())
         mesh->properties.set("_Glow", amount);
 }
@@ -117,7 +117,7 @@ void _ChargeWeapon::Release() {
 }
 
 void _ChargeWeapon::relax() {
-    if (chargeLight) chargeLight->setEnabled(false);
+    chargeLight->setEnabled(false);
     glow(restingGlow);
     setBool("charge_attack", false);
     if (lookIk) lookIk->LookAt(object().position() + axis::up, 0);

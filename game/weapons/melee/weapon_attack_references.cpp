@@ -12,18 +12,18 @@ COMPONENT(WeaponAttackReferences, Component,
                  walk, plungeOffset, mainWeaponModel, offhandWeaponModel, ragdollPrefab))
 
 void WeaponAttackReferences::onStart() {
-    if (mainWeaponModel) coreModelScale = mainWeaponModel->localScale();
+    need(*this, lightAttack, mainWeaponModel, ragdollPrefab);
+    coreModelScale = mainWeaponModel->localScale();
     if (Inventory::instance && Inventory::instance->GetItemCount("upgrade_sword") > 0)
         SetUpgraded();
-    if (lightAttack) SetModelColor(lightAttack->color);
+    SetModelColor(lightAttack->color);
     SoundEngine::SetState("Weapon", soundWeaponType);
 }
 
 void WeaponAttackReferences::UpdateVisuals(const SceneObject* mainBone,
                                            const SceneObject* offhandBone) {
-    if (lightAttack) lightAttack->SetHeavy(walk == WalkType::Heavy);
-    if (mainWeaponModel && mainBone)
-        mainWeaponModel->setPose(mainBone->position(), mainBone->rotation());
+    lightAttack->SetHeavy(walk == WalkType::Heavy);
+    if (mainBone) mainWeaponModel->setPose(mainBone->position(), mainBone->rotation());
     if (offhandWeaponModel && offhandBone)
         offhandWeaponModel->setPose(offhandBone->position(), offhandBone->rotation());
 }
@@ -38,22 +38,19 @@ void WeaponAttackReferences::SetUpgraded() {
     upgraded = true;
     for (const Ref<_Weapon>& attack : {lightAttack, heavyAttack, rollAttack})
         if (attack) attack->SetUpgraded();
-    if (mainWeaponModel) mainWeaponModel->setLocalScale(coreModelScale * larger);
+    mainWeaponModel->setLocalScale(coreModelScale * larger);
 }
 
 void WeaponAttackReferences::SetModelColor(Colour c) {
-    if (!mainWeaponModel) return;
     for (MeshRenderer* mesh : mainWeaponModel->getAllInChildren<MeshRenderer>())
         mesh->properties.set("_GlowColor", c);
 }
 
 void WeaponAttackReferences::BecomeRagdoll(Vec3 dir) {
     constexpr float upwards = 5;
-    if (ragdollPrefab && mainWeaponModel) {
-        const Ref<SceneObject> made =
-            spawn(ragdollPrefab, mainWeaponModel->position(), mainWeaponModel->rotation());
-        if (auto* body = made->get<Body>()) body->setVelocity(dir + axis::up * upwards);
-    }
+    const Ref<SceneObject> made =
+        spawn(ragdollPrefab, mainWeaponModel->position(), mainWeaponModel->rotation());
+    if (auto* body = made->get<Body>()) body->setVelocity(dir + axis::up * upwards);
     object().destroy();
 }
 

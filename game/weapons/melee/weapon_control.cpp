@@ -30,7 +30,7 @@ bool runsOrWaits(const Ref<_Weapon>& attack) {
 }  // namespace
 
 void WeaponControl::onStart() {
-    need(*this, dash, inputLock, moveControl, arrow, climber, chargeDash);
+    need(*this, dash, inputLock, moveControl, arrow, climber, chargeDash, animationControl);
     stamina = maxStamina;
     plungingAttack = object().get<PlungingAttack>();
     if (heavyAttack) heavyAttack->SetSlashDirection();
@@ -53,7 +53,6 @@ void WeaponControl::switchWeapon(InventoryItem& item) {
 }
 
 void WeaponControl::spawnWeapon() {
-    if (!animationControl) return;
     currentWeaponReference =
         spawn(weaponPrefab, object().position(), noTurn, &animationControl->object());
     currentWeaponReference->setLocalPosition(Vec3(0));
@@ -236,13 +235,9 @@ float WeaponControl::GetPlungingDamage() const {
 
 // --- What the player's clips tell
 
-void WeaponControl::Anim_StartedSlash() {
-    if (animationControl) animationControl->SetBool("slashpose", true);
-}
+void WeaponControl::Anim_StartedSlash() { animationControl->SetBool("slashpose", true); }
 
-void WeaponControl::Anim_SlashRecover() {
-    if (animationControl) animationControl->SetBool("slashpose", false);
-}
+void WeaponControl::Anim_SlashRecover() { animationControl->SetBool("slashpose", false); }
 
 void WeaponControl::Anim_SlashShowVisuals() {
     const bool isHeavy = !hookSlash && !runsOrWaits(rollAttack) && runs(heavyAttack);

@@ -16,7 +16,8 @@ COMPONENT(WeaponOffhandControl, Component,
           FIELDS(crosshair, weaponBoneOffhand, animationControl, cameraCurve))
 
 void WeaponOffhandControl::onStart() {
-    need(*this, groundSensor, inputControl, inputLock, dmg, mainWeaponControl, moveControl);
+    need(*this, groundSensor, inputControl, inputLock, dmg, mainWeaponControl, moveControl,
+         animationControl, crosshair);
 }
 
 // --- Which power
@@ -33,7 +34,6 @@ void WeaponOffhandControl::switchWeapon(InventoryItem& item) {
 }
 
 void WeaponOffhandControl::spawnWeapon(const Ref<SceneObject>& weaponPrefab) {
-    if (!animationControl) return;
     const Ref<SceneObject> made =
         spawn(weaponPrefab, object().position(), noTurn, &animationControl->object());
     made->setLocalPosition(Vec3(0));
@@ -158,7 +158,6 @@ void WeaponOffhandControl::letGo() {
 
 void WeaponOffhandControl::showCrosshair(float scale) {
     crosshairScale = std::max(scale, 0.0f);
-    if (!crosshair) return;
     crosshair->setOn(crosshairScale > 0);
     crosshair->setLocalScale(Vec3(crosshairScale));
 }

@@ -76,6 +76,7 @@ void ParticlePulse::doUnlock() {
 // --- A lamp
 
 void LampLock::onStart() {
+    need(*this, explosion, lightSource);
     if (!KeysAreUnlocked()) return;
     burn(true);
     baseUnlockDelay = delay = 0;
@@ -87,11 +88,11 @@ void LampLock::burn(bool on) const {
         on ? fire->play() : fire->stop();
         fire->playsAtOnce = on;
     }
-    if (lightSource) lightSource->object().setOn(on);
+    lightSource->object().setOn(on);
 }
 
 void LampLock::flareUp() const {
-    if (explosion) explosion->setOn(true);
+    explosion->setOn(true);
     burn(true);
 }
 
@@ -104,9 +105,9 @@ void LampLock::onFrame() {
     BaseLock::onFrame();
     if (unlocked) {
         if (countDown(delay, Clock::frameTime())) flareUp();
-    } else if (lightSource && lightSource->object().isOn()) {
+    } else if (lightSource->object().isOn()) {
         delay = relightDelay;
-        if (explosion) explosion->setOn(false);  // it bursts anew next time
+        explosion->setOn(false);  // it bursts anew next time
         burn(false);
     }
 }

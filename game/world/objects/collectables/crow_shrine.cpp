@@ -16,9 +16,7 @@ COMPONENT(CrowShrine, Component,
 
 void CrowShrine::onStart() {
     constexpr float dark = 0.1f;
-    need(*this, camFocus);
-    theKey = object().getInChildren<BaseKey>();
-    item = object().getInChildren<Item_HeartContainer>();
+    need(*this, camFocus, item, shrine, theKey);
     anim = object().getInChildren<Animator>();
     glowColor.a = 0;
     preAmbience = surroundings().ambient;
@@ -30,7 +28,7 @@ void CrowShrine::onStart() {
     }
     for (const Ref<Light>& one : roomLights)
         if (one) lights.push_back({one, one->intensity, one->intensity * dark});
-    if (theKey && theKey->IsUnlocked(true)) standUsed();
+    if (theKey->IsUnlocked(true)) standUsed();
 }
 
 void CrowShrine::standUsed() {
@@ -66,7 +64,7 @@ void CrowShrine::StartLightFade() {
 void CrowShrine::StartGlow() {
     SoundEngine::Event("CrowShrineGlow", &object());
     inside = true;
-    if (item) item->Trigger();
+    item->Trigger();
 }
 
 void CrowShrine::EndShrine() {
@@ -108,12 +106,12 @@ void CrowShrine::glowUp(float time) {
         tween = std::min(tween + time / glowTime, 1.0f);
         glowColor.a = glowCurve(tween);
         showEyes(glowColor.a * (glowIntensity + std::sin(sineValue) * sinePower));
-        if (shrine) shrine->properties.set("_Cutoff", lineGlowCurve(lineGlow));
+        shrine->properties.set("_Cutoff", lineGlowCurve(lineGlow));
     } else if (tween > 0) {
         tween = std::max(tween - time * fading, 0.0f);
         glowColor.a = tween;
     } else {
         return;
     }
-    if (shrine) shrine->properties.set("_Glow", glowColor.a);
+    shrine->properties.set("_Glow", glowColor.a);
 }

@@ -18,7 +18,7 @@ COMPONENT(Item_HeartContainer, ButtonTarget,
 static constexpr int shardsOfAll = 4;  // in a whole container
 
 void Item_HeartContainer::onStart() {
-    need(*this, theKey);
+    need(*this, theKey, speech);
     if (theKey->IsUnlocked() && uiItem3D) uiItem3D->destroy();
 }
 
@@ -63,7 +63,7 @@ void Item_HeartContainer::StartMainCutscene() {
     if (uiItem3D) uiItem3D->setOn(true);
     if (worldItem) worldItem->setOn(false);
     if (PlayerGlobal::instance) PlayerGlobal::instance->SetAnimBool("get_item", true);
-    if (speech) speech->Trigger();
+    speech->Trigger();
 }
 
 void Item_HeartContainer::Flash() {

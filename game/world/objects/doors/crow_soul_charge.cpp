@@ -10,13 +10,12 @@
 COMPONENT(CrowSoulCharge, BaseLock, FIELDS(fadeColor, moveCurve, p1, p2, maxTime, delayTime))
 
 void CrowSoulCharge::onStart() {
-    lightKey = object().get<BaseKey>();
-    anim = object().get<Animator>();
     particles = object().getInChildren<ParticleSystem>(true);
+    need(*this, anim, lightKey, particles);
     for (SkinnedMeshRenderer* one : object().getAllInChildren<SkinnedMeshRenderer>(true))
         renderers.push_back(one);
     show(false);
-    if (lightKey && lightKey->IsUnlocked(true)) object().destroy();
+    if (lightKey->IsUnlocked(true)) object().destroy();
 }
 
 void CrowSoulCharge::show(bool on) const {
@@ -25,7 +24,7 @@ void CrowSoulCharge::show(bool on) const {
 }
 
 void CrowSoulCharge::doUnlock() {
-    if (particles) particles->play();
+    particles->play();
     show(true);
 }
 
@@ -42,7 +41,7 @@ void CrowSoulCharge::onFrame() {
 void CrowSoulCharge::dash() {
     if (introTween < 1) {
         introTween += Clock::frameTime() / delayTime;
-        if (introTween >= 1 && anim) anim->setTrigger("dash");
+        if (introTween >= 1) anim->setTrigger("dash");
         return;
     }
     tween += Clock::frameTime() / maxTime;
@@ -54,12 +53,12 @@ void CrowSoulCharge::leave() {
     constexpr float flashTime = 2.5f, rest = 4;
     SoundEngine::Event("CrowGhostFlash", &object());
     ScreenFade::Flash(fadeColor, flashTime);
-    if (lightKey) lightKey->Unlock();
+    lightKey->Unlock();
     for (const Ref<BaseKey>& one : key)
         if (one) one->object().destroy();
     killTimer = rest;
     show(false);
-    if (particles) particles->stop();
+    particles->stop();
     GameSave::SaveGameState();
 }
 

@@ -73,17 +73,18 @@ void IronLock::dissolve(float time) {
 // --- The gate
 
 void IronGate::onStart() {
+    need(*this, mainLock);
     for (IronSpike* one : object().getAllInChildren<IronSpike>()) spikes.push_back(one);
     startPos = object().position();
     if (!shouldUnlock()) return;
-    if (mainLock) mainLock->object().destroy();
+    mainLock->object().destroy();
     object().destroy();
 }
 
 void IronGate::PopLock() {
     constexpr float soon = 0.001f;
     popLockTimer = mainLock ? 1 : soon;
-    if (mainLock) mainLock->PopLock();
+    mainLock->PopLock();
 }
 
 void IronGate::onFrame() {

@@ -104,7 +104,7 @@ void Lock_Collectable::endSpeech() {
 // --- BelltowerDoor
 
 void BelltowerDoor::onStart() {
-    need(*this, key);
+    need(*this, key, leftDoor);
     if (key->IsUnlocked()) forceOpen();
 }
 
@@ -148,7 +148,7 @@ void BelltowerDoor::swing(float time) {
 
 void BelltowerDoor::place() const {
     const float angle = openCurve(openTween) * openAngle;
-    if (leftDoor) leftDoor->setLocalRotation(turnAbout(axis::up, -angle));
+    leftDoor->setLocalRotation(turnAbout(axis::up, -angle));
     if (rightDoor) rightDoor->setLocalRotation(turnAbout(axis::up, angle));
 }
 

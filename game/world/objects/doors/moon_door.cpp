@@ -13,6 +13,7 @@ COMPONENT(MoonDoor, ButtonTarget,
                  shadows, wall, theLight, flashColor, prompt))
 
 void MoonDoor::onStart() {
+    need(*this, wall);
     if (theLight) theLight->object().setOn(false);
     if (shadows) shadowScale = shadows->localScale();
 }
@@ -65,7 +66,7 @@ void MoonDoor::openUp(float time) {
     if (doorOpenScale <= 0) return;
     if (wasWaiting) {
         if (theLight) theLight->object().setOn(true);
-        if (wall) wall->setOn(false);
+        wall->setOn(false);
     }
     const float sunk = tweenInCurve(alpha * doorOpenScale);
     if (shadows) shadows->setLocalScale({shadowScale.x, shadowScale.y * (1 - sunk), shadowScale.z});

@@ -39,10 +39,11 @@ void Elevator::init() {
 }
 
 void Elevator::onStart() {
+    need(*this, door, doorCollider);
     init();
     masterKey = object().get<BaseKey>();
     if (!goingUp) unlock(callUpKey);
-    if (doorCollider) doorCollider->setOn(active);
+    doorCollider->setOn(active);
     moveDoor(doorOpenCurve);
 }
 
@@ -70,7 +71,7 @@ void Elevator::enterElevator() {
     playedElevatorFinished = false;
     active = true;
     SoundEngine::Event(startElevatorSound, &object());
-    if (doorCollider) doorCollider->setOn(true);
+    doorCollider->setOn(true);
     doorTimer = doorCloseTime > 0 ? 0 : 1;
     if (enterKey) {
         enterKey->Lock();
@@ -94,7 +95,7 @@ void Elevator::rearmEnterKey() {
 
 void Elevator::elevatorFinished() {
     if (!std::exchange(active, false)) return;
-    if (doorCollider) doorCollider->setOn(false);
+    doorCollider->setOn(false);
     doorTimer = 1;
     goingUp = !goingUp;
 }
@@ -135,7 +136,7 @@ void Elevator::openDoor() {
 }
 
 void Elevator::moveDoor(const Curve& curve) {
-    if (door) door->setLocalPosition(doorUpPos + (doorDownPos - doorUpPos) * curve(doorTimer));
+    door->setLocalPosition(doorUpPos + (doorDownPos - doorUpPos) * curve(doorTimer));
 }
 
 // --- On the way
@@ -168,18 +169,17 @@ void Elevator::shake() const {
 
 void ElevatorDumbell::onStart() {
     Elevator::onStart();
-    if (dumbell) dumbellStartPos = dumbell->position();
+    need(*this, dumbell, wheel, wheelRope);
+    dumbellStartPos = dumbell->position();
 }
 
 void ElevatorDumbell::onStep() {
     Elevator::onStep();
     const float turned = movementCurve(elevatorTween);
     const float below = movementCurve(1 - elevatorTween);
-    if (wheel)
-        wheel->setLocalRotation(
-            turnAbout(axis::forward, repeat(wheelMovementMultiplier * 360 * turned, 360)));
-    if (dumbell) carryTo(*dumbell, dumbellStartPos + (endPos - startPos) * below * dumbellModifier);
-    if (!wheelRope) return;
+    wheel->setLocalRotation(
+        turnAbout(axis::forward, repeat(wheelMovementMultiplier * 360 * turned, 360)));
+    carryTo(*dumbell, dumbellStartPos + (endPos - startPos) * below * dumbellModifier);
     const Vec3 scale = wheelRope->localScale();
     wheelRope->setLocalScale({scale.x, 1 + below * ropeLength, scale.z});
 }

@@ -18,12 +18,10 @@ COMPONENT(ForestSpirit, Component,
                     Anim_ShowRandomHead))
 
 void ForestSpirit::onStart() {
+    need(*this, anim, body, lookIk, mainPetal, otherPetal);
     constexpr float lookSpeed = 5;
-    anim = object().get<Animator>();
     movement = object().get<CharacterMovementControl>();
-    body = object().get<Body>();
-    lookIk = object().get<AILookAtIK>();
-    if (lookIk) lookIk->lookSpeed = lookSpeed;
+    lookIk->lookSpeed = lookSpeed;
     if (movement) {
         movement->SetDefaultRotationOffset(0);
         movement->SetShouldUpdateRotation(false);
@@ -58,8 +56,8 @@ void ForestSpirit::onEnable() {
 // --- How it looks
 
 void ForestSpirit::Anim_SetPetalState(int v) {
-    if (mainPetal) mainPetal->setEnabled(v == 1);
-    if (otherPetal) otherPetal->setEnabled(v != 1);
+    mainPetal->setEnabled(v == 1);
+    otherPetal->setEnabled(v != 1);
 }
 
 void ForestSpirit::Anim_Head(int i) {
@@ -76,9 +74,7 @@ void ForestSpirit::PlaySound(std::string_view name) {
     if (isInitialised) SoundEngine::Event(name, &object());
 }
 
-void ForestSpirit::look(float weight) {
-    if (lookIk) lookIk->SetMasterWeight(weight);
-}
+void ForestSpirit::look(float weight) { lookIk->SetMasterWeight(weight); }
 
 // --- From state to state
 
@@ -118,7 +114,6 @@ void ForestSpirit::GetFearedInstant() {
 void ForestSpirit::startle() {
     fearAnimTween = 1;
     excited = false;
-    if (!anim) return;
     anim->setTrigger("feared");
     anim->setFloat("fear", 1);
     anim->setBool("excited", false);
@@ -158,13 +153,13 @@ void ForestSpirit::turnTo(Vec3 way) {
 
 void ForestSpirit::rest() {
     constexpr float calmingDown = 3;  // seconds
-    if (anim) anim->setFloat("speed", 0);
+    anim->setFloat("speed", 0);
     if (fearAnimTween > 0) {
         logTrace("ForestSpirit feared: ", fearAnimTween);
         countDown(fearAnimTween, Clock::stepTime / calmingDown);
-        if (anim) anim->setFloat("fear", 0);
+        anim->setFloat("fear", 0);
         turnTo(fearVector);
-    } else if (body && PlayerGlobal::instance && length(toPlayer()) < interactChaseRange) {
+    } else if (PlayerGlobal::instance && length(toPlayer()) < interactChaseRange) {
         logInfo("ForestSpirit start conga ");
         if (!ForestSpiritController::instance) return;
         ForestSpiritController::instance->AddConga(*this);
@@ -195,7 +190,7 @@ void ForestSpirit::beExcited(bool on) {
     constexpr int happyHead = 1;
     excited = on;
     look(on ? 0 : 1);
-    if (anim) anim->setBool("excited", on);
+    anim->setBool("excited", on);
     if (on)
         Anim_Head(happyHead);
     else
@@ -213,7 +208,7 @@ void ForestSpirit::calmDown() {
     fearTimer -= Clock::stepTime;
     if (fearTimer > 0) return;
     PlaySound("ForestSpirit_Look");
-    if (anim) anim->setTrigger("unfear");
+    anim->setTrigger("unfear");
     setState(SpiritState::Idle);
 }
 
@@ -229,6 +224,6 @@ void ForestSpirit::MoveTo(Vec3 point, bool facePlayer) {
             movement->MultiplyVelocity(braking);
     }
     speed = length(flat(movement->GetVelocity()));
-    if (anim) anim->setFloat("speed", speed);
+    anim->setFloat("speed", speed);
     turnTo(facePlayer ? toPlayer() : way);
 }

@@ -17,6 +17,7 @@ COMPONENT(BushGroup, Component, FIELDS(radius, tickRate))
 
 void Bush::onStart() {
     Damageable::onStart();
+    need(*this, plantTop);
     sparkOnHit = false;
     particles = object().getInChildren<ParticleSystem>(true);
     sphereCollider = object().get<SphereCollider>();
@@ -45,10 +46,10 @@ void Bush::Cut() {
         SoundEngine::Switch("SwordCollision", "Grass", &PlayerGlobal::instance->object());
     currentHealth = 0;
     if (plantBase) plantBase->setEnabled(true);
-    if (plantTop) plantTop->setOn(false);
+    plantTop->setOn(false);
     if (particles) {
         particles->object().setOn(true);
-        if (plantTop) particles->object().setLocalRotation(plantTop->localRotation());
+        particles->object().setLocalRotation(plantTop->localRotation());
         particles->play();
     }
     setEnabled(false);

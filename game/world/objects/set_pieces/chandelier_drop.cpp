@@ -11,10 +11,11 @@ COMPONENT(ChandelierDrop, Damageable,
 
 void ChandelierDrop::onStart() {
     Damageable::onStart();
-    need(*this, theKey);
-    if (standardModel) startPos = standardModel->position();
-    if (lightSource) lightStartPos = lightSource->object().position();
-    if (droppedModel) droppedModel->setOn(false);
+    need(*this, theKey, droppedModel, endPos, impactTemplate, lightEndPos, lightSource,
+         standardModel);
+    startPos = standardModel->position();
+    lightStartPos = lightSource->object().position();
+    droppedModel->setOn(false);
     if (!theKey->IsUnlocked()) return;
     fallen = true;
     timer = 1;
@@ -37,23 +38,20 @@ void ChandelierDrop::onFrame() {
 }
 
 void ChandelierDrop::place(float share) {
-    if (standardModel && endPos)
-        standardModel->setPosition(blend(startPos, endPos->position(), share));
-    if (!lightSource) return;
-    if (lightEndPos)
-        lightSource->object().setPosition(blend(lightStartPos, lightEndPos->position(), share));
+    standardModel->setPosition(blend(startPos, endPos->position(), share));
+    lightSource->object().setPosition(blend(lightStartPos, lightEndPos->position(), share));
     if (belowLight) belowLight->object().setPosition(lightSource->object().position());
 }
 
 void ChandelierDrop::showWreck() {
-    if (standardModel) standardModel->setOn(false);
-    if (droppedModel) droppedModel->setOn(true);
+    standardModel->setOn(false);
+    droppedModel->setOn(true);
 }
 
 void ChandelierDrop::land() {
     constexpr float sideways = 6, upright = 16;
     constexpr int shakeSteps = 12;
     showWreck();
-    if (impactTemplate && endPos) spawn(impactTemplate, endPos->position());
+    spawn(impactTemplate, endPos->position());
     ScreenShake::ShakeXY(sideways, upright, shakeSteps, 0, &object());
 }

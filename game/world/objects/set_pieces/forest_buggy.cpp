@@ -34,7 +34,7 @@ void ForestBuggy::takeIn(const Arrival&) {
 
 void ForestBuggy::onStart() {
     constexpr float ropeLength = 300, outOfSight = 70, arriving = 25;
-    need(*this, rope, body, anim);
+    need(*this, rope, body, anim, barriers, startKey);
     startPos = start ? start->position() : object().position();
     camSpawnPos = cameraSpawnPoint ? cameraSpawnPoint->position() : startPos;
     const Vec3 top = ropeStart ? ropeStart->position() : object().position() + axis::up;
@@ -53,7 +53,7 @@ void ForestBuggy::onStart() {
         logInfo("Set CamPos: ", camSpawnPos);
         holdPlayer();
     }
-    if (barriers) barriers->setOn(spawnHere);
+    barriers->setOn(spawnHere);
     stepPoint = object().position() + axis::up * sagDistance;
     hang(1);
     if (!rangeChecker) return;
@@ -67,7 +67,7 @@ void ForestBuggy::placeBelow(float way) {
 }
 
 void ForestBuggy::holdPlayer() {
-    if (PlayerGlobal::instance && startKey)
+    if (PlayerGlobal::instance)
         PlayerGlobal::instance->SetPosition(startKey->object().position(), false, true);
     if (CameraMovementControl::instance)
         CameraMovementControl::instance->SetPosition(camSpawnPos, true);
@@ -117,7 +117,7 @@ void ForestBuggy::wait() {
     if (idleTimer > 0) return;
     if (offscreen) {
         if (fireKey && fireKey->IsUnlocked()) Trigger();
-    } else if (startKey && startKey->IsLocked()) {
+    } else if (startKey->IsLocked()) {
         usedOnce = false;
     } else if (!usedOnce) {
         Trigger();
@@ -132,7 +132,7 @@ void ForestBuggy::Trigger() {
     walk();
     if (!climbUp) {
         if (CameraMovementControl::instance) CameraMovementControl::instance->SetCutsceneMode(true);
-        if (barriers) barriers->setOn(true);
+        barriers->setOn(true);
         startFadeTimer = untilFade;
     }
     isMoving = true;
@@ -153,7 +153,7 @@ void ForestBuggy::Stop() {
     timer = 0;
     isMoving = offscreen = climbUp = false;
     stepPoint = object().position() + axis::up * sagDistance;
-    if (barriers) barriers->setOn(false);
+    barriers->setOn(false);
     if (std::exchange(spawnHere, false) && CameraMovementControl::instance)
         CameraMovementControl::instance->SetCutsceneMode(false);
     sound("BuggyPark");

@@ -12,12 +12,13 @@ COMPONENT(SmashCube, Damageable,
 
 void SmashCube::onStart() {
     Damageable::onStart();
+    need(*this, key);
     for (Body* piece : object().getAllInChildren<Body>(true)) {
         pieces.push_back(piece);
         piece->object().setOn(false);
     }
     if (hiddenSecret) hiddenSecret->setEnabled(false);
-    if (!key || !key->IsUnlocked()) return;
+    if (!key->IsUnlocked()) return;
     open();
     object().destroy();
 }
@@ -39,7 +40,7 @@ bool SmashCube::ReceiveDamage(const Hit& hit) {
     if (shineMesh) shineMesh->setEnabled(false);
     hurl(hit.at);
     SoundEngine::Event("CrackedBlockBreak", &object());
-    if (key) key->Unlock();
+    key->Unlock();
     return true;
 }
 

@@ -13,11 +13,10 @@ COMPONENT(EyeLaser, Component,
                  awake, alive) CALLS(Anim_WokeUp))
 
 void EyeLaser::onStart() {
-    need(*this, anim, laserBeam, startedKey);
+    need(*this, anim, laserBeam, startedKey, eyeBone);
     anim->keepStateWhenOff = true;
     for (Drawable* one : object().getAllInChildren<Drawable>()) renderers.push_back(one);
     for (Body* one : object().getAllInChildren<Body>()) bodies.push_back(one);
-    if (!eyeBone) return;
     eyePlace = eyeBone->localPosition();
     angle = startAngle = eyeBone->eulerAngles().y;
 }
@@ -46,7 +45,7 @@ void EyeLaser::Anim_WokeUp() {
     if (!awake || !alive) return;
     recoiled = false;
     action = true;
-    if (eyeBone) angle = startAngle = eyeBone->eulerAngles().y;
+    angle = startAngle = eyeBone->eulerAngles().y;
     logInfo("UNLOCK ANIM FINISHED");
     startedKey->Unlock();
 }
@@ -84,7 +83,7 @@ void EyeLaser::freezeWreck() {
 // --- Where it looks
 
 void EyeLaser::onLateFrame() {
-    if (alive && eyeBone) {
+    if (alive) {
         if (action)
             followPlayer();
         else if (!awake && !sleepanim)

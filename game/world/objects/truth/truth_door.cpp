@@ -12,8 +12,9 @@ COMPONENT(TruthDoor, BaseLock,
 COMPONENT(PlayerTriggerAreaKey, Component, FIELDS(targetKey))
 
 void TruthDoor::onStart() {
+    need(*this, inRangeCamFocus);
     inRangeTriggered = !needsPlayerInRange;
-    if (inRangeCamFocus) inRangeCamFocus->object().setOn(false);
+    inRangeCamFocus->object().setOn(false);
     if (forceKeysOffIfUnlocked.empty() || !KeysAreUnlockedImmediate()) return;
     for (const Ref<BaseKey>& one : forceKeysOffIfUnlocked)
         if (one) one->Unlock();
