@@ -66,6 +66,17 @@ TEST_F(FireLamps, BurnOnOnceAllOfThemHaveBurnt) {
     EXPECT_TRUE(lamp.IsOn());
 }
 
+TEST_F(FireLamps, HaveBurntDownForWhoComesBack) {
+    GameSave::currentSave->SetKeyState("torch", true);  // he left while it burnt
+    BaseKey& all = world.make<BaseKey>("All");
+    FireLamp& lamp = addLamp("torch", [&](FireLamp& made) {
+        made.burnTime = 6;
+        made.completeKey = &all;
+    });
+    world.steps(1);
+    EXPECT_FALSE(lamp.IsOn() || lamp.key->IsUnlocked());
+}
+
 TEST_F(FireLamps, ComeBackLit) {
     GameSave::currentSave->SetKeyState("torch", true);
     FireLamp& lit = addLamp("torch", [](FireLamp&) {});

@@ -24,7 +24,10 @@ void FireLamp::onStart() {
     if (top) topStartPos = top->localPosition();
     if (!completeKey) completeKey = key;
     if (completeKey && completeKey->IsUnlocked()) startLit = true;
-    if (startLit) TurnOn(true);
+    if (startLit)
+        TurnOn(true);
+    else if (key && burnTime > 0)
+        key->Lock();  // it burnt when the player left
 }
 
 // --- On and off
