@@ -12,13 +12,12 @@ COMPONENT(SmashCube, Damageable,
 
 void SmashCube::onStart() {
     Damageable::onStart();
-    need(*this, key);
     for (Body* piece : object().getAllInChildren<Body>(true)) {
         pieces.push_back(piece);
         piece->object().setOn(false);
     }
     if (hiddenSecret) hiddenSecret->setEnabled(false);
-    if (!key->IsUnlocked()) return;
+    if (!key || !key->IsUnlocked()) return;
     open();
     object().destroy();
 }
@@ -40,7 +39,7 @@ bool SmashCube::ReceiveDamage(const Hit& hit) {
     if (shineMesh) shineMesh->setEnabled(false);
     hurl(hit.at);
     SoundEngine::Event("CrackedBlockBreak", &object());
-    key->Unlock();
+    if (key) key->Unlock();
     return true;
 }
 
