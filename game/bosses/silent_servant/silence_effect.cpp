@@ -5,6 +5,7 @@
 #include "game/effects/postprocessing_control.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/rumble_shake.h"
+#include "game/places/game_room.h"
 
 COMPONENT(SilenceEffect, Component, FIELDS(rings, color, timeToLock))
 
@@ -14,9 +15,11 @@ void SilenceEffect::onStart() {
         rings.resize(std::size(scales));
     }
     showRings();
+    dimRoom(0.45f);
 }
 
 void SilenceEffect::Unlock() {
+    dimRoom(1);
     logInfo("Silent release");
     rumble(1, 0.1f, RumbleShake::RumbleCurve::Fast);
     locked = false;
@@ -43,7 +46,14 @@ void SilenceEffect::onFrame() {
 }
 
 void SilenceEffect::onDisable() {
+    if (room) room->resetLightDimming();
     if (PostprocessingControl::instance) PostprocessingControl::instance->SetGrayscale(0);
+}
+
+void SilenceEffect::dimRoom(float share) {
+    constexpr float speed = 3;  // share of the way a second
+    if (!room) room = GameRoom::currentRoom;
+    if (room) room->DimLights(share, speed);
 }
 
 /// The picture loses its colours; what is left of them parts, in time with the fork.

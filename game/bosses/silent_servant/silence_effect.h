@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/render/drawable.h"
 
+class GameRoom;
+
 /// Ringing circles around the player, who is slow as long as they hold him. Whoever presses "Dodge" and
 /// "Attack" fast enough breaks them.
 class SilenceEffect : public Component {
@@ -19,10 +21,12 @@ public:
     void onDisable() override;
 
 private:
+    void dimRoom(float share);
     void ring(float time);
     void showRings() const;
     void pulse();
 
+    Ref<GameRoom> room;                                      // in which he is held
     static constexpr float scales[] = {0.45f, 0.25f, 0.4f};  // of each ring once it has formed
     float tween[std::size(scales)] = {};
     bool locked = true;
