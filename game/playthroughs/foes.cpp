@@ -92,7 +92,7 @@ void learn(Vec3 here) {
     const auto deed = deeds.find(by);
     if (deed == deeds.end()) return;
     // A blow at the beginning of something was seen coming before it.
-    constexpr float atOnce = 0.25f;  // seconds
+    constexpr float atOnce = 0.16f;  // seconds; too late to roll
     const bool isFromBefore = deed->second.since < atOnce && deed->second.beforeTook > atOnce;
     const float since = deed->second.since + (isFromBefore ? deed->second.beforeTook : 0);
     const Motion& motion = isFromBefore ? deed->second.before : deed->second.motion;
