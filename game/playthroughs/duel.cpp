@@ -78,7 +78,7 @@ Routine keepScore(std::shared_ptr<Duel> duel) {
 
 Routine fightDuel(Words words) {
     constexpr float around = 40, wherever = 200;  // units; some take a long run-up
-    constexpr float isSure = 2.5f;                // seconds; some vanish for a moment
+    constexpr float isSure = 6;                   // seconds; some vanish for a moment
     const std::string name = words.at(0);
     const bool onlyStrikes = words.size() > 2 && words[2] == "strike";
     co_await frame();
