@@ -57,7 +57,12 @@ const Fight fights[] = {
     {"Pots", "lvl_HallOfDoors_BOSSFIGHT", {"Lord"}, {254, 0, -69}, 9, {{252, 0, -75}}},
     {"Grove", "lvl_HallOfDoors_BOSSFIGHT", {"Lord"}, {294, 0, -69}, 9, {{292, 0, -75}}},
     {"Snow", "lvl_HallOfDoors_BOSSFIGHT", {"Lord"}, {334, 0, -69}, 9, {{332, 0, -75}}},
-    {"LastStand", "lvl_HallOfDoors_BOSSFIGHT", {"Lord"}, {214, 0, -10}, 9, {{214, 0, -17}}},
+    {"LastStand",
+     "lvl_HallOfDoors_BOSSFIGHT",
+     {"Fists", "Lord"},
+     {214, 0, -10},
+     9,
+     {{214, 0, -17}}},
 };
 
 /// The real levels, and in them somebody who can't be beaten, is now here and now there, strikes all
