@@ -15,7 +15,10 @@ COMPONENT(AvariceChest, Component,
 COMPONENT(AvariceCam, Component, FIELDS(chest) CALLS(FinishedAnim))
 COMPONENT(AvariceGlow, Component, FIELDS(speed) CALLS(Begin, Stop, ForceOn))
 
-void AvariceChest::onStart() { anim = object().get<Animator>(); }
+void AvariceChest::onStart() {
+    need(*this, playerBone, playerStandPos);
+    anim = object().get<Animator>();
+}
 
 void AvariceChest::onStep() {
     if (PlayerGlobal::instance && !open && isOpened()) openUp();  // a tap lasts one step
@@ -53,7 +56,6 @@ void AvariceChest::seatPlayer() {
     constexpr float walking = 2, turning = 5;
     const float time = Clock::frameTime();
     SceneObject& player = PlayerGlobal::instance->object();
-    if (!playerStandPos) return;
     player.setPose(blend(player.position(), playerStandPos->position(), walking * time),
                    blend(player.rotation(), playerStandPos->rotation(), turning * time));
 }
@@ -74,7 +76,6 @@ void AvariceChest::Eat() {
 /// He lies in its mouth.
 void AvariceChest::carryPlayer() {
     static const Quat lying = fromEuler({90, 0, 90});
-    if (!playerBone) return;
     SceneObject& player = PlayerGlobal::instance->object();
     player.setPose(playerBone->position(), playerBone->rotation() * lying);
     player.setLocalScale(playerBone->localScale());

@@ -100,12 +100,13 @@ void VineTentacle::Generate() {
 
 void TentacleSegment::onStart() {
     Damageable::onStart();
+    need(*this, parentTentacle);
     homingTarget = false;
 }
 
 bool TentacleSegment::ReceiveDamage(const Hit&) {
     logInfo("HIT TENTACLE");
-    if (parentTentacle) parentTentacle->GetInjured();
+    parentTentacle->GetInjured();
     return true;
 }
 

@@ -33,8 +33,7 @@ std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::
 void ForestMother::onStart() {
     AI_Brain::onStart();
     need(*this, control, dmg, camFocus, engageKey, shootBone, upperRoot, flowerBase, body,
-         mainCollider, anim);
-    ikLook = object().getInChildren<AILookAtIK>();
+         mainCollider, anim, ikLook);
     control->SetShouldUpdateRotation(false);
     for (const Ref<DamageableVine>& vine : vines)
         if (vine) vine->master = this;
@@ -69,7 +68,7 @@ void ForestMother::onStep() {
     pullCamera();
     if (state == AIState::Dead) return;
     if (isEngaged) showBossHealth(dmg.get());
-    if (ikLook) ikLook->LookAt(playerPosition(), 1);
+    ikLook->LookAt(playerPosition(), 1);
     act();
 }
 
@@ -114,7 +113,7 @@ void ForestMother::OnDeath() {
     flowerBase->Die();
     clearShots();
     pDeathPoint = -toPlayer();
-    if (ikLook) ikLook->setEnabled(false);
+    ikLook->setEnabled(false);
     if (auto* solver = object().getInChildren<LookAtSolver>()) solver->setEnabled(false);
     for (const char* name :
          {"skiphyper", "slowspin", "endspin", "slam_slow", "fall", "lift", "endhyper", "hyper",

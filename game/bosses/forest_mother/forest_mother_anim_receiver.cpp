@@ -15,8 +15,8 @@ COMPONENT(ForestMotherAnimReceiver, Component,
                     Anim_BombCharge, Anim_EndHyper, Anim_PlaySound))
 
 void ForestMotherAnimReceiver::onStart() {
-    need(*this, flowerBase);
     master = object().getInParents<ForestMother>();
+    need(*this, flowerBase, master);
 }
 
 void ForestMotherAnimReceiver::onFrame() {
@@ -45,36 +45,27 @@ void ForestMotherAnimReceiver::Anim_VineLifting() {
 
 void ForestMotherAnimReceiver::Anim_StartSlowSpin() {
     ScreenShake::ShakeXY(8, 30, 12, 0);
-    if (!master) return;
     master->AllVinesSlamImpact();
     master->VinesDown(true);
 }
 
-void ForestMotherAnimReceiver::Anim_VineOffFloor() {
-    if (master) master->OffFloor();
-}
+void ForestMotherAnimReceiver::Anim_VineOffFloor() { master->OffFloor(); }
 
 void ForestMotherAnimReceiver::Anim_Land() {
     ScreenShake::ShakeXY(4, 20, 16, 0);
-    if (master) master->Land();
+    master->Land();
 }
 
 void ForestMotherAnimReceiver::Anim_VineSlam() {
     ScreenShake::ShakeXY(4, 20, 8, 0);
-    if (master) master->VineSlamImpact();
+    master->VineSlamImpact();
 }
 
-void ForestMotherAnimReceiver::Anim_StartSlamDamage() {
-    if (master) master->StartSlamDamage();
-}
+void ForestMotherAnimReceiver::Anim_StartSlamDamage() { master->StartSlamDamage(); }
 
-void ForestMotherAnimReceiver::Anim_EndSlamDamage() {
-    if (master) master->EndSlamDamage();
-}
+void ForestMotherAnimReceiver::Anim_EndSlamDamage() { master->EndSlamDamage(); }
 
-void ForestMotherAnimReceiver::Anim_Shoot() {
-    if (master) master->ShootSpore();
-}
+void ForestMotherAnimReceiver::Anim_Shoot() { master->ShootSpore(); }
 
 // --- Sounds
 

@@ -33,7 +33,7 @@ constexpr float rumbleRange = 45;  // the pad feels him up to here
 
 void FatFrogBoss::onStart() {
     AI_Brain::onStart();
-    need(*this, dmg);
+    need(*this, dmg, control);
     lookIk = object().getInChildren<AILookAtIK>();
     jumpOffPos = jumpOffPoint ? jumpOffPoint->position() : object().position();
     startPos = startPoint ? startPoint->position() : object().position();
@@ -129,7 +129,7 @@ void FatFrogBoss::followJump() {
     object().setPosition(jumpStart + (jumpEnd - jumpStart) * jumpCurve(jumpTween));
     if (jumpTween > takenOff && jumpTween < 1) onPlatform = false;
     // He comes down with his mouth towards the player.
-    if (!control || !PlayerGlobal::instance) return;
+    if (!PlayerGlobal::instance) return;
     const Vec3 way = flat(playerPosition() - jumpEnd);
     if (length(way) > 1) control->UpdateRotation(turning * Clock::frameTime(), -way, 180);
 }

@@ -16,6 +16,7 @@ COMPONENT(FrogMusic, Component,
 // --- FatSpawner
 
 void FatSpawner::onStart() {
+    need(*this, fatFrog);
     camFocus = object().get<CameraFocusObject>();
     if (ripples) ripples->stop();
     if (bigSplash) bigSplash->Play();
@@ -76,7 +77,7 @@ void FatSpawner::MusicTriggerFrogSpawn() {
 void FatSpawner::comeOut() {
     if (bigSplash) bigSplash->Stop();
     timer = 1;
-    if (fatFrog) fatFrog->setOn(true);
+    fatFrog->setOn(true);
 }
 
 bool FatSpawner::isOut() const {

@@ -28,7 +28,8 @@ using RumbleCurve = RumbleShake::RumbleCurve;
 
 void FrogBoss::onStart() {
     AI_Brain::onStart();
-    need(*this, control, weakspot, maceSlamPoint, dripParticles);
+    need(*this, control, weakspot, maceSlamPoint, dripParticles, fattyContainer, floorCentre,
+         musicControl, septre);
     startHeight = object().position().y;
     control->AbsorbCurrentAngle();
 }
@@ -47,9 +48,9 @@ bool FrogBoss::isStarted() {
 void FrogBoss::onStep() {
     constexpr float below = 2;
     if (!isStarted()) return;
-    if (musicControl) musicControl->PlayFromFrog();
+    musicControl->PlayFromFrog();
     countDown(timer, Clock::stepTime);
-    if (floorCentre && object().position().y < floorCentre->position().y - below)
+    if (object().position().y < floorCentre->position().y - below)
         splash();
     else
         didSplash = false;
@@ -211,7 +212,7 @@ void FrogBoss::Anim_MaceSlam() {
     rumbleFrom(object().position(), 0.8f, 0.25f, rumbleRange, RumbleCurve::Slow);
     spawn(impactSlamPrefab, maceSlamPoint->position(), fromEuler({-90, 0, 0}));
     const Vec3 here = object().position();
-    if (septre) septre->ReceiveDamage({.from = here});
+    septre->ReceiveDamage({.from = here});
     SetState(AIState::Idle);
     sound("SwampKingScepterSlam");
 }

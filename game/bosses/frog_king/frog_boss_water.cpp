@@ -128,7 +128,7 @@ void FrogBoss::fling() {
 
 void FrogBoss::goUnder() {
     if (phase < laces) return void(SetState(AIState::Swim));
-    if (fattyContainer) fattyContainer->setOn(true);
+    fattyContainer->setOn(true);
     object().destroy();
 }
 

@@ -40,11 +40,10 @@ void WaterSmasher::onFrame() {
 // --- FrogFloorHinge
 
 void FrogFloorHinge::onStart() {
-    need(*this, tileRoot, smasher, body);
+    need(*this, tileRoot, smasher, body, sceptre, upTransform, waterRim);
     startPos = object().position();
     startRotation = object().rotation();
-    if (waterRim) rim = waterRim->getInChildren<WaterEdgeGenerator>();
-    sceptre = object().getInChildren<FrogSeptre>();
+    rim = waterRim->getInChildren<WaterEdgeGenerator>();
     checkTiles();
 }
 
@@ -117,9 +116,9 @@ bool FrogFloorHinge::IsBelow(Vec3 place) const {
 
 void FrogFloorHinge::onFrame() {
     constexpr float rimAtLift = 0.4f;
-    if (waterRim) waterRim->setLocalScale({1, 1, blend(1, rimAtLift, movingUpCurve(tween))});
+    waterRim->setLocalScale({1, 1, blend(1, rimAtLift, movingUpCurve(tween))});
     PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (!sceptre || !player || !player->IsDrowning()) return;
+    if (!player || !player->IsDrowning()) return;
     if (!IsBelow(player->GetLastOnGroundPosition())) return;  // there is other water in the level
     logTrace("SetRespawnPos");
     player->OverrideSafePos(sceptre->GetValidTilePos());
@@ -198,7 +197,6 @@ void FrogFloorHinge::arrive() {
 }
 
 void FrogFloorHinge::moveTo(float share) {
-    if (!upTransform) return;
     const Quat turn = blend(startRotation, fromEuler(upRotationEuler), share);
     body->moveTo(startPos + (upTransform->position() - startPos) * share,
                  turn * turnAbout(axis::right, wobble));

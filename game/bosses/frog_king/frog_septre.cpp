@@ -14,6 +14,7 @@ COMPONENT(FrogSeptre, DamageableCharacter,
 
 void FrogSeptre::onStart() {
     DamageableCharacter::onStart();
+    need(*this, floor, pulse);
     findTiles();
     radius = maxRadius;
     startHeight = pulse ? pulse->object().position().y : object().position().y;
@@ -92,14 +93,13 @@ void FrogSeptre::startPulse() {
     pulseOrigin = {here.x, startHeight, here.z};
     emit = true;
     radius = 0;
-    if (pulse) pulse->setEnabled(true);
+    pulse->setEnabled(true);
     showRing();
 }
 
 void FrogSeptre::showRing() {
     static const ValueName source = "_SourcePoint", size = "_Radius", width = "_RimWidth";
     constexpr float widest = 0.1f;
-    if (!pulse) return;
     pulse->object().setPose(pulseOrigin, noTurn);
     pulse->properties.set(source, Vec4(pulseOrigin, 0));
     pulse->properties.set(size, radius);
@@ -112,7 +112,7 @@ void FrogSeptre::onFrame() {
     saveLastTiles();
     if (isPulsing()) growPulse();
     constexpr float aheadOfIt = 5;
-    if (emit && floor) emit = !floor->RegenerateTiles(object().position(), radius + aheadOfIt);
+    if (emit) emit = !floor->RegenerateTiles(object().position(), radius + aheadOfIt);
 }
 
 void FrogSeptre::growPulse() {
@@ -121,7 +121,7 @@ void FrogSeptre::growPulse() {
     for (const Ref<FrogTile>& tile : tileList)
         if (tile) tile->SetOrigin(pulseOrigin, radius);
     showRing();
-    if (!isPulsing() && pulse) pulse->setEnabled(false);
+    if (!isPulsing()) pulse->setEnabled(false);
 }
 
 void FrogSeptre::updateGlow(bool force) {

@@ -127,7 +127,7 @@ void GrandmaActivator::doUnlock() {
 }
 
 void GrandmaActivator::onDisable() {
-    if (!thisKey || thisKey->IsLocked()) return;
+    if (thisKey->IsLocked()) return;
     object().destroy();
     SoundEngine::SetState("GrandmaHouseLevelArea", "Start");
 }

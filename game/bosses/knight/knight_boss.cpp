@@ -28,8 +28,9 @@ constexpr float smallest = 0.05f;      // his size in the cross
 void KnightBoss::onStart() {
     _BOSS::onStart();
     if (!ikLookAt) ikLookAt = object().getInChildren<AILookAtIK>();
-    need(*this, knightDmg, headCross, body, anim);
-    if (teleporterCross) teleporterCross->SetKnight(this);
+    need(*this, knightDmg, headCross, body, anim, aimTarget, dustParticles, laserBeam, scalePivot,
+         sparkParticles, teleporterCross);
+    teleporterCross->SetKnight(this);
     floorY = object().position().y;
 }
 
@@ -43,7 +44,7 @@ void KnightBoss::StartFight() {
 
 void KnightBoss::OnDeath() {
     if (isInCross) leaveCross();
-    if (laserBeam) laserBeam->StopLaser();
+    laserBeam->StopLaser();
     setEnabled(false);
 }
 
@@ -93,7 +94,7 @@ void KnightBoss::act(float time) {
             if (timer > 0 && !(laserBeam && laserBeam->HitPlayer())) return;
             timer = 0;
             setBool("laser", false);
-            if (laserBeam) laserBeam->StopLaser();
+            laserBeam->StopLaser();
             SetState(AIState::Chase);
             return;
         case AIState::Slam:
@@ -105,7 +106,7 @@ void KnightBoss::act(float time) {
 
 bool KnightBoss::SetState(AIState newState) {
     if (!_BOSS::SetState(newState)) return false;
-    if (aimTarget) aimTarget->hardTrack = true;
+    aimTarget->hardTrack = true;
     enter(newState);
     return true;
 }
@@ -210,13 +211,10 @@ void KnightBoss::GrabCurrentAngle() { currentAngle = object().eulerAngles().y; }
 
 // --- Into the cross and out of it
 
-void KnightBoss::setPivotScale(float size) const {
-    if (scalePivot) scalePivot->setLocalScale(Vec3(size));
-}
+void KnightBoss::setPivotScale(float size) const { scalePivot->setLocalScale(Vec3(size)); }
 
 void KnightBoss::goIntoCross() {
     timer = 1;
-    if (!teleporterCross || !scalePivot) return;
     SceneObject& cross = teleporterCross->object();
     cross.setOn(true);
     cross.setPose(headCross->position(), headCross->rotation());
@@ -237,10 +235,7 @@ void KnightBoss::shrink(float time) {
     anim->play("Idle");
     SetState(AIState::TeleportIn);
     sound("KnightTeleportMovement");
-    if (teleporterCross)
-        teleporterCross->TeleportAway(playerPosition());
-    else
-        Respawn();
+    teleporterCross->TeleportAway(playerPosition());
 }
 
 void KnightBoss::Respawn() {
@@ -275,7 +270,7 @@ void KnightBoss::leaveCross() {
     object().setParent(oldParent.get());
     headCross->setOn(true);
     currentAngle = headCross->eulerAngles().y + crossOffset;
-    if (teleporterCross) teleporterCross->object().setOn(false);
+    teleporterCross->object().setOn(false);
     const Vec3 here = object().position();
     object().setPose({here.x, floorY, here.z}, turnAbout(axis::up, currentAngle));
     body->isKinematic = false;
@@ -284,7 +279,7 @@ void KnightBoss::leaveCross() {
 // --- His blows
 
 void KnightBoss::StartLaser() {
-    if (startedFight && laserBeam) laserBeam->StartLaser();
+    if (startedFight) laserBeam->StartLaser();
 }
 
 void KnightBoss::StartSlam() { sound("KnightBeginSlam"); }
@@ -334,14 +329,12 @@ void KnightBoss::tryDamage(const SceneObject& hand) const {
 void KnightBoss::emitAt(const SceneObject& hand, float sparkYaw) const {
     const Vec3 place = hand.position();
     emitDust(place, 10);
-    if (!sparkParticles) return;
     const float yaw = heading(place - object().position()) + sparkYaw;
     sparkParticles->object().setPose({place.x, floorY, place.z}, fromEuler({-30, yaw, 0}));
     sparkParticles->emit(5);
 }
 
 void KnightBoss::emitDust(Vec3 place, int count) const {
-    if (!dustParticles) return;
     dustParticles->object().setPosition({place.x, floorY, place.z});
     dustParticles->emit(count);
 }

@@ -38,7 +38,7 @@ COMPONENT(LodBoss2, LodBrain,
 
 void LodBoss2::onStart() {
     LodBrain::onStart();
-    need(*this, trackingCam, body, dmg, theLaser, aoeClapSphere, laserTransform);
+    need(*this, trackingCam, body, dmg, theLaser, aoeClapSphere, laserTransform, soundObject);
     startPos = object().position();
     if (stairs) stairPos = stairs->position();
     fightActiveKey = object().get<BaseKey>();
@@ -339,9 +339,4 @@ void LodBoss2::rumble(float strength, float time, float falloff) const {
         ::rumble(strength, time);
 }
 
-void LodBoss2::sound(std::string_view name) const {
-    if (soundObject)
-        soundObject->PlaySound(name);
-    else
-        LodBrain::sound(name);
-}
+void LodBoss2::sound(std::string_view name) const { soundObject->PlaySound(name); }

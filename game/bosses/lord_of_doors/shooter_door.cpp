@@ -48,7 +48,7 @@ void ShooterDoor::Shoot() {
 
 void ShooterDoor::close() {
     constexpr float shutting = 1.5f;  // seconds
-    if (mainDoor) mainDoor->Close();  // else it has come only now
+    mainDoor->Close();                // else it has come only now
     destroyTimer = shutting;
 }
 

@@ -49,10 +49,10 @@ std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::
 void OldCrowBoss::onStart() {
     AI_Brain::onStart();
     need(*this, turnParticles, control, landingSign, lookIk, camFocus, dmg, eggSpawnBone, body,
-         anim);
+         anim, dashAtPlayerLine, screamParticles);
     // These stay where they are when he moves.
     std::vector<Ref<SceneObject>> standing = megaDashData;
-    if (dashAtPlayerLine) standing.push_back(&dashAtPlayerLine->object());
+    standing.push_back(&dashAtPlayerLine->object());
     standing.push_back(particleTracker);
     for (const Ref<SceneObject>& one : standing)
         if (one) one->setParent(object().parent());
@@ -283,7 +283,7 @@ void OldCrowBoss::Anim_LaunchEgg() {
 void OldCrowBoss::Anim_StartScream() {
     constexpr float seconds = 1.5f;
     sound(std::exchange(doScreamMusic, false) ? "OldCrow_MusicStartNoText" : "OldCrow_Scream");
-    if (screamParticles) screamParticles->Emit(seconds);
+    screamParticles->Emit(seconds);
     screaming = true;
 }
 

@@ -38,9 +38,9 @@ COMPONENT(Redeemer, AI_Brain,
 
 void Redeemer::onStart() {
     AI_Brain::onStart();
-    need(*this, dmg, partControl, killKey, anim, body, dmgChar, pulser);
+    need(*this, dmg, partControl, killKey, anim, body, dmgChar, pulser, camFocus, core,
+         enterTrigger, missilePool, particleDripper, theLaser);
     for (Collider* one : object().getAllInChildren<Collider>()) colliders.push_back(one);
-    theLaser = object().getInChildren<RedeemerLaser>();
     glow(shineGlow);
 }
 
@@ -57,10 +57,9 @@ void Redeemer::onFrame() {
     if (!startedFight) return startFight();
     if (IsAlive()) {
         showBossHealth(dmg.get());
-        if (camFocus) camFocus->strength = std::min(camFocus->strength + pullGrowth * time, pull);
-        if (particleDripper)
-            particleDripper->rate =
-                std::max((1 - dmg->GetCurrentHealthPercent() - firstDrips) * mostDrips, 0.0f);
+        camFocus->strength = std::min(camFocus->strength + pullGrowth * time, pull);
+        particleDripper->rate =
+            std::max((1 - dmg->GetCurrentHealthPercent() - firstDrips) * mostDrips, 0.0f);
         updateMissiles(time);
     }
     for (float* one : {&timer, &punchCooldown, &jumpCooldown, &laserCooldown})
@@ -70,8 +69,8 @@ void Redeemer::onFrame() {
 
 void Redeemer::startFight() {
     guardSleep(dmg.get());
-    if (!enterTrigger || !enterTrigger->IsUnlocked()) return;
-    if (camFocus) camFocus->setEnabled(true);
+    if (!enterTrigger->IsUnlocked()) return;
+    camFocus->setEnabled(true);
     startedFight = true;
 }
 
@@ -127,7 +126,7 @@ void Redeemer::enter(AIState newState) {
             break;
         case AIState::Land: timer = 1; break;
         case AIState::Laser:
-            if (theLaser) theLaser->StartShoot();
+            theLaser->StartShoot();
             if (currentPhase == 2) shootMissiles();
             timer = laserTime;
             break;
@@ -214,14 +213,12 @@ void Redeemer::Anim_Thud() { ScreenShake::ShakeXY(5, 12, 12, 0); }
 
 // --- What it loses
 
-void Redeemer::GetHit() {
-    if (particleDripper) particleDripper->emit(6);
-}
+void Redeemer::GetHit() { particleDripper->emit(6); }
 
 void Redeemer::OnDeath() {
     if (!SetState(AIState::Dead)) return;
     partControl->Rejoin();
-    if (missilePool) missilePool->KillMissiles();
+    missilePool->KillMissiles();
     killKey->Unlock();
     for (const AnimatorParameter& one : anim->parameters())
         if (one.kind == AnimatorParameter::Kind::boolean ||
@@ -230,17 +227,17 @@ void Redeemer::OnDeath() {
     anim->setEnabled(true);
     anim->play("Idle");
     anim->setBool("dead", true);
-    if (particleDripper) particleDripper->stop();
+    particleDripper->stop();
     if (theLaser) {
         theLaser->StopAll();
         theLaser->object().destroy();
     }
-    if (core) core->destroy();
+    core->destroy();
     stopSparks();
     body->setVelocity(Vec3(0));  // the last blow doesn't move such a weight
     ScreenFade::Flash(flashColor, flashFadeTime);
     push(false);
-    if (camFocus) camFocus->Kill(10);
+    camFocus->Kill(10);
     if (Inventory::instance) Inventory::GainSoul(100);
     hideBossHealth();
 }

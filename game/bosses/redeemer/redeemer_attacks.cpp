@@ -17,9 +17,7 @@ constexpr float laserFadeTime = 0.5f;  // seconds
 
 // --- Fists: two sweeps, then a spin
 
-bool Redeemer::playerOnRight() const {
-    return dot(flat(toPlayer()), object().right()) > 0;
-}
+bool Redeemer::playerOnRight() const { return dot(flat(toPlayer()), object().right()) > 0; }
 
 void Redeemer::punch() {
     constexpr float pause = 3;
@@ -171,7 +169,7 @@ void Redeemer::Anim_Anchor() {
 
 void Redeemer::holdLaser() {
     partControl->TrackPlayer();
-    if (timer <= laserFadeTime && theLaser) theLaser->EndShoot();
+    if (timer <= laserFadeTime) theLaser->EndShoot();
     if (timer > 0) return;
     partControl->RevertToNormal();
     trigger("laser_end");
@@ -217,8 +215,7 @@ void Redeemer::fireMissile() {
     const Vec3 target = missileTarget();
     side = !side;
     const Ref<SceneObject>& launcher = side ? leftMissileLauncher : rightMissileLauncher;
-    if (missilePool)
-        missilePool->SpawnMissile(launcher ? launcher->position() : object().position(), target);
+    missilePool->SpawnMissile(launcher ? launcher->position() : object().position(), target);
 }
 
 /// Around the player, and every other time as close to him as there is a place.

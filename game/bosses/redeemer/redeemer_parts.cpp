@@ -51,7 +51,7 @@ void RedeemerPart::RejoinSplit() {
 // --- RedeemerPartControl
 
 void RedeemerPartControl::onStart() {
-    need(*this, animationController);
+    need(*this, animationController, bodyPart, theLaser);
     for (auto* one : object().getAllInChildren<RedeemerPart>()) partList.push_back(one);
 }
 
@@ -62,9 +62,7 @@ void RedeemerPartControl::SeparateAndAim() {
         if (part) part->SeparateAim();
 }
 
-void RedeemerPartControl::TrackPlayer() {
-    if (bodyPart && theLaser) bodyPart->LookAt(theLaser->GetTargetPosition());
-}
+void RedeemerPartControl::TrackPlayer() { bodyPart->LookAt(theLaser->GetTargetPosition()); }
 
 void RedeemerPartControl::RevertToNormal() {
     if (std::exchange(reverting, true)) return;

@@ -43,10 +43,9 @@ void AI_SilentServant::onStart() {
     constexpr float turning = 60;
     AI_Brain::onStart();
     need(*this, movement, chain, weaponImpactPos, dmg, pathfinder, headFireParticles, slashSlam,
-         slash180, slashThrust, thrustCollider, bombSpawnTransform, body);
+         slash180, slashThrust, thrustCollider, bombSpawnTransform, body, camFocus, upgradeSoul);
     movement->SetRotationSpeed(turning);
     chain->setEnabled(false);
-    camFocus = object().getInChildren<CameraFocusObject>();
     const SceneObject* weapon = weaponImpactPos->parent();
     if (weapon) weaponParticles = weapon->getInChildren<ParticleSystem>();
     if (state == AIState::Idle) moves.begin(sleep());
@@ -149,7 +148,7 @@ void AI_SilentServant::onStep() {
     if (!player) return;
     if (isEngaged && state != AIState::Dead) {
         showBossHealth(dmg.get());
-        if (camFocus) camFocus->strength = std::min(camFocus->strength + pull * step, mostPull);
+        camFocus->strength = std::min(camFocus->strength + pull * step, mostPull);
     }
     const bool canLeap = state != AIState::Dead && state != AIState::Idle && !animLocked &&
                          state != Tune && jumpCooldown <= 0;
@@ -220,7 +219,7 @@ void AI_SilentServant::OnDeath() {
     theFireballs.clear();
     flashScreen();
     if (auto* key = object().get<BaseKey>()) key->Unlock();
-    if (upgradeSoul) upgradeSoul->Promise();
+    upgradeSoul->Promise();
     if (Inventory::instance) Inventory::GainSoul(souls);
 }
 
@@ -246,8 +245,7 @@ Move AI_SilentServant::die() {
 void AI_SilentServant::letSoulOut() {
     ScreenShake::ShakeXY(4, 10, 8, 0);
     rumble(0.4f, 0.1f);
-    if (!upgradeSoul) return;
-    if (camFocus) camFocus->object().setParent(midPos.get());
+    camFocus->object().setParent(midPos.get());
     upgradeSoul->object().setParent(midPos.get());
     upgradeSoul->SetCam(camFocus.get());
     upgradeSoul->SetMidPoint(midPos.get());

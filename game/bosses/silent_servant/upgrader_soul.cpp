@@ -21,7 +21,7 @@ COMPONENT(UpgraderSoul, Component,
 void UpgraderSoul::SetCam(CameraFocusObject* c) { camFocus = c; }
 
 void UpgraderSoul::onStart() {
-    need(*this, particles, endSoul, visuals, speech);
+    need(*this, particles, endSoul, visuals, speech, silentServant);
     startPos = object().position();
     object().setLocalScale(Vec3(scale));
     if (!PlayerGlobal::instance) return;
@@ -87,7 +87,6 @@ void UpgraderSoul::showEnd() {
         startPlayerPos.z = midPoint->position().z;
     }
     placePlayer();
-    if (!silentServant) return;
     object().setParent(silentServant->parent());
     silentServant->destroy();
 }
@@ -130,8 +129,7 @@ void UpgraderSoul::liftPlayer(float time) {
 
 void UpgraderSoul::Promise() const {
     for (const Power& power : powers)
-        if (power.name == upgradeKey)
-            GameSave::GetSaveData()->SetKeyState(power.upgradeKey, true);
+        if (power.name == upgradeKey) GameSave::GetSaveData()->SetKeyState(power.upgradeKey, true);
 }
 
 void UpgraderSoul::giveUpgrade() {
