@@ -6,7 +6,7 @@
 COMPONENT(VirtualCamera, Component,
           FIELDS(priority, fieldOfView, follow, followOffset, lookAt, blendTime, blendCurve))
 COMPONENT(VirtualCameraExtension, Component)
-COMPONENT(CameraBrain, ShotBlender)
+COMPONENT(CameraBrain, ShotBlender, FIELDS(leader))
 
 namespace {
 
@@ -80,6 +80,13 @@ void CameraBrain::endShots() {
     ways.clear();
 }
 
+void CameraBrain::follow() {
+    object().setPose(leader->object().position(), leader->object().rotation());
+    Camera* own = object().get<Camera>();
+    const Camera* other = leader->object().get<Camera>();
+    if (own && other) own->fieldOfView = other->fieldOfView;
+}
+
 void CameraBrain::update(float time) {
     CameraState state;
     if (shot) {
@@ -121,5 +128,13 @@ CameraState CameraBrain::blendWays(float time) {
 }
 
 void VirtualCameras::present() {
-    members<CameraBrain>.forEach([](CameraBrain& brain) { brain.update(Clock::frameTime()); });
+    const auto isLed = [](const CameraBrain& brain) {
+        return brain.leader && brain.leader->isActive();
+    };
+    members<CameraBrain>.forEach([&](CameraBrain& brain) {
+        if (!isLed(brain)) brain.update(Clock::frameTime());
+    });
+    members<CameraBrain>.forEach([&](CameraBrain& brain) {
+        if (isLed(brain)) brain.follow();
+    });
 }

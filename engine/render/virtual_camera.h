@@ -54,6 +54,9 @@ public:
 /// first shot and its end are cuts.
 class CameraBrain : public ShotBlender {
 public:
+    /// Another one that it goes along with, so that two cameras always see the same. None: by itself.
+    Ref<CameraBrain> leader;
+
     bool isBlending() const { return ways.size() > 1; }
     void showShots(SceneObject* from, SceneObject& to, float share) override;
     void endShots() override;
@@ -65,6 +68,7 @@ protected:
 private:
     friend class VirtualCameras;
     void update(float time);
+    void follow();
     CameraState stateOf(SceneObject& shot) const;
     CameraState blendWays(float time);
 

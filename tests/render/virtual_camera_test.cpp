@@ -36,6 +36,20 @@ public:
     Vec3 place() const { return camera.object().position(); }
 };
 
+TEST(VirtualCamera, OneGoesAlongWithAnotherAlsoInACutscene) {
+    CameraStage stage;
+    auto& display = stage.make<Camera>("Display");
+    display.object().add<CameraBrain>(
+        [&](CameraBrain& brain) { brain.leader = stage.camera.object().get<CameraBrain>(); });
+    stage.shot("Rig", {0, 0, 0}, 10);
+    VirtualCamera& far = stage.shot("Far", {50, 0, 0}, 0);
+    far.fieldOfView = 12;
+    stage.camera.object().get<CameraBrain>()->showShots(nullptr, far.object(), 1);
+    stage.frame(0.1);
+    EXPECT_EQ(display.object().position(), Vec3(50, 0, 0));
+    EXPECT_EQ(display.fieldOfView, 12);
+}
+
 TEST(VirtualCamera, TheHighestPriorityIsLiveAndReachedInItsTime) {
     CameraStage stage;
     stage.frame(0.1);
