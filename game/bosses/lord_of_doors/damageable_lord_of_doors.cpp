@@ -1,6 +1,6 @@
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 
-#include "engine/render/drawable.h"
+#include "engine/render/mesh_renderer.h"
 #include "game/bosses/lord_of_doors/lord_brain.h"
 #include "game/bosses/lord_of_doors/lord_spaghetti.h"
 #include "game/core/sound_engine.h"
@@ -72,6 +72,7 @@ void DamageableLordOfDoors::showCracks(Drawable& on, float amount) const {
 
 void DamageableLordOfDoors::ApplyCracksExternal(SceneObject& form) {
     const float glow = crackGlow(GetCurrentHealthPercent());
-    for (Drawable* one : form.getAllInChildren<Drawable>(true)) showCracks(*one, glow);
+    for (SkinnedMeshRenderer* one : form.getAllInChildren<SkinnedMeshRenderer>(true))
+        showCracks(*one, glow);
     if (lodSpaghetti) lodSpaghetti->SetCracks(glow);
 }

@@ -47,6 +47,7 @@ void LodBoss2::onStart() {
     timer = 1;
     meleeCounter = thronePhase ? 2 : 1;
     fightStarted |= !thronePhase && !forceRespawn;
+    if (fightStarted) startMusic();
     setGlow(0);
     if (soundEvent) soundEvent->Trigger();
 }
@@ -66,6 +67,11 @@ void LodBoss2::DoActivateTrigger() {
         GameSave::GetSaveData()->SetSpawnPoint("lvl_HallOfDoors_BOSSFIGHT", place);
     }
     if (fightActiveKey) fightActiveKey->Unlock();
+    startMusic();
+}
+
+/// Also for who comes back to a later arena, and hasn't heard it yet.
+void LodBoss2::startMusic() {
     if (!introMusicPlayed || introMusicPlayed->IsUnlocked()) return;
     sound("LastLordBossStart");
     introMusicPlayed->Unlock();
@@ -104,7 +110,7 @@ void LodBoss2::act() {
         case LaserRun:
             theLaser->object().setPosition(laserPos);
             if (ranOut) followWithCamera(0.1f);
-            if (isOver && countDown(bullThroneTimer, Clock::stepTime)) Anim_StartLaser();
+            if (countDown(bullThroneTimer, Clock::stepTime)) Anim_StartLaser();
             return;
         case AIState::Laser:
             theLaser->object().setPosition(laserPos);

@@ -106,6 +106,7 @@ protected:
     void sound(std::string_view name) const override;
 
 private:
+    void startMusic();
     // From state to state
     void enter(AIState newState);
     void act();

@@ -8,6 +8,26 @@
 #include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(LordDoor, Component, FIELDS(targetDoor, fadeColor, fadeOutTime, fadeInTime, veil))
+COMPONENT(LordDoorRoom, Component, FIELDS(doorOpeningPoints, startRoom))
+
+// --- LordDoorRoom
+
+void LordDoorRoom::onStart() {
+    if (startRoom) currentDoorRoom = this;
+}
+
+void LordDoorRoom::onDestroy() {
+    if (currentDoorRoom == this) currentDoorRoom = nullptr;
+}
+
+Vec3 LordDoorRoom::GetRandomDoorOpeningPoint() const {
+    if (doorOpeningPoints.empty()) return object().position();
+    const int which = chance().range(0, int(doorOpeningPoints.size()));
+    const Ref<SceneObject>& point = doorOpeningPoints[std::size_t(which)];
+    return point ? point->position() : object().position();
+}
+
+// --- LordDoor
 
 void LordDoor::onStart() {
     if (!GetSpawnPoint())

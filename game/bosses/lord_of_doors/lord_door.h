@@ -3,6 +3,20 @@
 
 class PlayerMovementControl;
 
+/// A room in which the lord calls his doors, and where they may open.
+class LordDoorRoom : public Component {
+public:
+    static inline Ref<LordDoorRoom> currentDoorRoom;  // where he is
+
+    std::vector<Ref<SceneObject>> doorOpeningPoints;
+    bool startRoom = false;  // he begins here
+
+    Vec3 GetRandomDoorOpeningPoint() const;
+
+    void onStart() override;
+    void onDestroy() override;
+};
+
 /// A door of the lord's. The player who walks into it walks out of the other one, in another room.
 /// Its first child is where he appears. It is shut while this component is off.
 class LordDoor : public Component {

@@ -252,19 +252,21 @@ void LordOfDoors::callDoors() {
 Ref<SceneObject> LordOfDoors::callDoor(const Ref<SceneObject>& which) const {
     constexpr float farthest = 20, up = 3;
     const Vec3 player = playerPosition();
-    const Vec3 place = GameNode::GrabPosition(player, farthest, false);
+    Vec3 place = GameNode::GrabPosition(player, farthest, false);
+    const bool isOnHisHead = place == player;  // no node was free
+    if (const LordDoorRoom* room = LordDoorRoom::currentDoorRoom.get(); room && isOnHisHead)
+        place = room->GetRandomDoorOpeningPoint();
     return spawn(which, place + axis::up * up, turnAbout(axis::up, chance().range(0.0f, 360.0f)));
 }
 
 // --- From room to room
 
 void LordOfDoors::EndPhase() {
-    constexpr float gift = 25;
     logInfo("NO HP LEFT");
     if (!HasWayOut())
         return logError(path(), ": there is no door for the end of phase ", currentPhase);
     sound("Lord_GauntletPhaseEnd");
-    dmg->AddHealth(gift);
+    dmg->AddHealth(dmg->maxHealth);
     moveToDoor(doorList[std::size_t(currentPhase++)].get());
     logInfo("PHASE: ", currentPhase, " HP: ", dmg->GetCurrentHealth());
     pathfinder->StopMovement();
@@ -296,6 +298,7 @@ void LordOfDoors::appear() {
         const SceneObject& point = *spawnPoints[std::size_t(place)];
         object().setPose(point.position(), point.rotation());
         SetRoom(point.getInParents<GameRoom>());
+        LordDoorRoom::currentDoorRoom = point.getInParents<LordDoorRoom>();
     } else {
         logError(path(), ": there is no place for phase ", currentPhase);
     }

@@ -102,7 +102,7 @@ TEST_F(TheDoorForm, FleesThroughADoorWhenBeatenAndDiesWithoutOne) {
         EXPECT_EQ(lord->state, AIState::TeleportOut);
         hurt(1000);  // nothing hurts him on his way
         EXPECT_EQ(lord->currentPhase, phase + 1);
-        EXPECT_EQ(health->GetCurrentHealth(), 25);
+        EXPECT_EQ(health->GetCurrentHealth(), health->maxHealth);
         for (int i = 0; i < 400 && lord->state == AIState::TeleportOut; ++i) world.steps(1);
         EXPECT_TRUE(way->isEnabled()) << "the player can follow";
         EXPECT_LT(
@@ -165,6 +165,19 @@ TEST_F(TheDoorForm, CallsDoorsThatPunchOnceOrBurnOrShoot) {
         EXPECT_FALSE(made);
         world.steps(100);
     }
+}
+
+TEST_F(TheDoorForm, CallsDoorsToThePlacesOfItsRoomWhenNoneIsFreeNearThePlayer) {
+    auto& room = createObject("Room").add<LordDoorRoom>();
+    room.startRoom = true;
+    room.doorOpeningPoints = {&point({9, 0, 0})};
+    add({0, 0, 12}, 3);
+    world.steps(1);
+    lord->SetState(AIState::Laser);
+    world.steps(1);
+    const auto* called = world.first<LordAttackDoor>();
+    ASSERT_TRUE(called);
+    EXPECT_LT(length(flat(called->object().position() - place({9, 0, 0}))), 0.1f);
 }
 
 TEST_F(TheDoorForm, HasDoorsThatCarryThePlayerOver) {
