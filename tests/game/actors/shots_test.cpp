@@ -153,6 +153,20 @@ TEST_F(Shots, OfThePlayerBounceOffBumpers) {
     EXPECT_LT(one->GetVelocity().z, -15);
 }
 
+TEST_F(Shots, ComeOutOfAPipeOnOneSide) {
+    auto& pipe = world.box("Pipe", {0, 0, 3}, {2, 2, 2}).add<BumperSpecific>();
+    pipe.direction = pipe.direction2 = axis::right;
+    pipe.spawnPoint = pipe.spawnPoint2 = axis::right * 1.3f;
+    for (const Vec3& from : {Vec3(0), Vec3(0, 0, 6)}) {
+        const Ref<Bullet> one = &shot(from, [](Bullet& arrow) { arrow.isFromPlayer = true; });
+        one->Shoot(unit(Vec3(0, 0, 3) - from), 1);
+        world.steps(25);
+        ASSERT_TRUE(one && one->IsAlive());
+        EXPECT_GT(one->object().position().x, 3);
+        EXPECT_NEAR(one->object().position().z, 3, 0.1f);
+    }
+}
+
 TEST_F(Shots, CarryFireFromLampToLamp) {
     std::vector<FireLamp*> lamps;
     for (const float z : {2.0f, 5.0f, 8.0f}) {
