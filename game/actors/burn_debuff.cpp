@@ -10,7 +10,8 @@ COMPONENT(BurnDebuff, Component,
 
 void BurnDebuff::SetOnFire(Damageable& victim, SceneObject* flames) {
     auto* burn = victim.object().getInChildren<BurnDebuff>();
-    if (!burn && flames) burn = spawn(flames, &victim.object())->get<BurnDebuff>();
+    if (!burn && flames && victim.FeelsElements())
+        burn = spawn(flames, &victim.object())->get<BurnDebuff>();
     if (burn) burn->Init(victim);
 }
 

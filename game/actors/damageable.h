@@ -83,6 +83,8 @@ public:
     void onStep() override;
     virtual void updatePoison();
     virtual bool ShouldRefuelArrowCharge() const { return refuelArrowCharge; }
+    /// Fire clings to it and lightning leaps to it. What opens something would be struck again and again.
+    virtual bool FeelsElements() const { return false; }
 
     bool CanGetHitByDamageType(DamageType type) const;
     bool IsAlive() const { return currentHealth > 0; }

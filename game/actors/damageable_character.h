@@ -51,6 +51,7 @@ public:
 
     // --- Operations
     bool ReceiveDamage(const Hit& hit) override;
+    bool FeelsElements() const override { return true; }
     /// Lets the next hit through; for those who hurt whoever stands in them.
     void RemoveInvul();
     /// As if he had been hit once more by what hit him last. Fire flashes three times.

@@ -29,6 +29,7 @@ public:
 
     bool ReceiveDamage(const Hit& hit) override;
     bool IsInvul() const override { return !target || target->IsInvul(); }
+    bool FeelsElements() const override { return target && target->FeelsElements(); }
 
     void onStart() override;
     void onTriggerEnter(Collider& other) override;

@@ -11,6 +11,7 @@ public:
     int blows = 0;
 
     bool ReceiveDamage(const Hit& hit) override;
+    bool FeelsElements() const override { return true; }
     void onStep() override;
 
 private:

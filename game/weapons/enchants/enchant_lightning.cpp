@@ -54,7 +54,7 @@ void Enchant_Lightning::shock(float damageValue) {
     targetList.clear();
     for (const Strike::Target& one : Strike(originPos + offset, currentRadius)) {
         SceneObject& struck = one->object();
-        if (!enemies.has(struck.layer()) || one->IsInvul()) continue;
+        if (!enemies.has(struck.layer()) || one->IsInvul() || !one->FeelsElements()) continue;
         logInfo("DO DAMAGE TO: ", struck.name);
         SoundEngine::Event("LightningDamage", &struck);
         one->ReceiveDamage({.damage = damageValue * Inventory::GetMagicDamageModifier(),

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "game/actors/burn_debuff.h"
+#include "game/actors/damageable_character.h"
 #include "game/actors/player_global.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/enchants/enchant_variants.h"
@@ -97,13 +98,17 @@ TEST_F(Enchants, BloodHealsForTheDeadAndFireBurnsTheLiving) {
     wear<Enchant_Blood>(0, "blood", [](Enchant_Blood& one) { one.requiredCount = 2; });
     SceneObject& fire = world.make<BurnDebuff>("Fire").object();
     wear<FireEnchant>(1, "fire", [&](FireEnchant& one) { one.burnPrefab = &fire; });
-    Damageable& target = world.make<Damageable>("Target");
+    Damageable &target = world.make<DamageableCharacter>("Target"),
+               &lever = world.make<Damageable>("Lever");
     world.steps(1);
     health.ForceHealth(1);
 
     worn.ActiveAbility(target, 1);
     worn.ActiveAbility(target, 1);
     EXPECT_EQ(target.object().getAllInChildren<BurnDebuff>().size(), 1u) << "lit anew";
+    worn.ActiveAbility(lever, 1);
+    EXPECT_FALSE(lever.object().getInChildren<BurnDebuff>())
+        << "it would be struck again and again";
     EXPECT_EQ(health.currentHealth, 1);
 
     target.ForceHealth(0);
