@@ -17,4 +17,8 @@ void paint(inout Surface s) {
     vec2 edge = smoothstep(0.0, 0.12, s.uv) * smoothstep(1.0, 0.88, s.uv);
     s.colour = mix(_DeepColor.rgb, _Color.rgb, bright) * bright * _Glow;
     s.alpha = edge.x * mix(1.0, edge.y, 0.5) * _Color.a;
+    // Threads hang: seen from above, what one has drawn them on is only mist.
+    float lid = smoothstep(0.5, 0.9, abs(s.normal.y));
+    s.colour = mix(s.colour, mix(_DeepColor.rgb, _Color.rgb, 0.6 + 0.3 * drift) * _Glow * 0.3, lid);
+    s.alpha *= mix(1.0, 0.5, lid);
 }
