@@ -22,7 +22,7 @@ protected:
             "A": {"form": "arch"}, "r": {"form": "railing"}, "o": {"form": "pit", "depth": 4},
             "w": {"wild": true}, "/": {"wild": true, "form": "stair"}, "b": {"wild": true, "form": "wall"},
             "W": {"wild": true, "level": 2, "plants": [{"mesh": {"shape": "box"}, "material": "grass", "density": 2}]},
-            "d": {"level": -6}})",
+            "h": {"form": "wall", "stones": [0, 0], "coping": 0, "material": "hedge"}, "d": {"level": -6}})",
                                         error);
         ASSERT_EQ(error, "");
         RecordReader reader("plan");
@@ -168,6 +168,14 @@ TEST_F(Plan, DrawsWallsAsHighAsTheyMayBe) {
     EXPECT_NEAR(topOf({"###", "...", "   "}), 3, 0.1);
     EXPECT_NEAR(topOf({"...", "###", "..."}), 1, 0.1) << "so that it hides nobody behind it";
     EXPECT_NEAR(topOf({"###", "ddd"}), -3, 0.1);
+}
+
+TEST_F(Plan, DrawsAHedgeWithoutSeams) {
+    auto pointsOf = [&](const std::vector<std::string>& rows) {
+        draw(rows);
+        return world.all<MeshRenderer>().back()->mesh.data().points.size();
+    };
+    EXPECT_EQ(pointsOf({"hhhh", "hhhh", "hhhh"}), pointsOf({"h"})) << "however thick it is";
 }
 
 TEST_F(Plan, GivesARoomItsTriggersAndItsRoof) {
