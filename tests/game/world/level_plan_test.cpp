@@ -22,7 +22,7 @@ protected:
             "A": {"form": "arch"}, "r": {"form": "railing"}, "o": {"form": "pit", "depth": 4},
             "w": {"wild": true}, "/": {"wild": true, "form": "stair"}, "b": {"wild": true, "form": "wall"},
             "W": {"wild": true, "level": 2, "plants": [{"mesh": {"shape": "box"}, "material": "grass", "density": 2}]},
-            "h": {"form": "wall", "stones": [0, 0], "coping": 0, "material": "hedge"}, "d": {"level": -6}})",
+            "h": {"form": "wall", "height": 0.6, "stones": [0, 0], "coping": 0, "material": "hedge"}, "d": {"level": -6}})",
                                         error);
         ASSERT_EQ(error, "");
         RecordReader reader("plan");
@@ -173,9 +173,14 @@ TEST_F(Plan, DrawsWallsAsHighAsTheyMayBe) {
 TEST_F(Plan, DrawsAHedgeWithoutSeams) {
     auto pointsOf = [&](const std::vector<std::string>& rows) {
         draw(rows);
-        return world.all<MeshRenderer>().back()->mesh.data().points.size();
+        std::size_t points = 0;  // of the last one drawn
+        for (const MeshRenderer* part : world.all<MeshRenderer>())
+            if (part->materials[0].name() == "hedge") points = part->mesh.data().points.size();
+        return points;
     };
-    EXPECT_EQ(pointsOf({"hhhh", "hhhh", "hhhh"}), pointsOf({"h"})) << "however thick it is";
+    const std::size_t one = pointsOf({"...", ".h.", "..."});
+    EXPECT_GT(one, 0u);
+    EXPECT_EQ(pointsOf({".....", ".hhh.", ".hhh.", "....."}), one) << "however thick it is";
 }
 
 TEST_F(Plan, GivesARoomItsTriggersAndItsRoof) {
