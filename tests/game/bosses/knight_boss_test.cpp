@@ -55,6 +55,20 @@ TEST_F(GiantKnight, ChoosesHisBlowByWhereThePlayerStands) {
     }
 }
 
+TEST_F(GiantKnight, HisFistsHitWhoeverStandsBeforeHim) {
+    for (const float away : {1.8f, 4.0f, 7.0f}) {
+        knight->object().setPose(home, turnAbout(axis::up, 90));
+        stand({away, 0, 0});
+        if (!knight->startedFight) knight->StartFight();
+        ASSERT_TRUE(comesTo(State::Slam));
+        player->HealToFull();
+        ASSERT_TRUE(comesTo(State::DecideAttack));
+        world.steps(5);
+        EXPECT_LT(player->GetHealth(), 3) << away;
+        world.steps(100);
+    }
+}
+
 TEST_F(GiantKnight, AfterFiveBlowsTheFarEndGetsHimAndHisLaser) {
     player->SetGodMode(true);
     const Colour ambience = surroundings().ambient;
