@@ -15,8 +15,8 @@ COMPONENT(ForestMotherAnimReceiver, Component,
                     Anim_BombCharge, Anim_EndHyper, Anim_PlaySound))
 
 void ForestMotherAnimReceiver::onStart() {
-    master = object().getInParents<ForestMother>();
-    need(*this, flowerBase, master);
+    master = object().getInParents<ForestMother>();  // her remains are without her, and only wither
+    need(*this, flowerBase);
 }
 
 void ForestMotherAnimReceiver::onFrame() {
