@@ -309,18 +309,24 @@ std::set<int> Flood::findFree(const std::vector<Vec3>& exits) const {
 
 /// As a player does who thinks that he is stuck: rolls, and slides along what stands in his way.
 bool Flood::strugglesFree(Vec3 place, const std::set<int>& free) const {
-    constexpr float aside = 0.5f, turns = 0.1f, tries = 0.7f;  // seconds
+    constexpr float aside = 0.5f, moment = 0.1f, tries = 0.7f;  // seconds
+    constexpr float same = 0.7f;  // nothing that keeps two places apart is as thin
     constexpr int directions = 12;
+    const auto isHere = [&](int one) {
+        return distance(places[std::size_t(one)].at, here()) < same;
+    };
     for (int i = 0; i < directions; ++i) {
         const auto lean = [&](float more, float seconds) {
             const float angle = glm::radians(360.0f / directions * float(i)) + more;
             steer({std::sin(angle), 0, std::cos(angle)});
-            letPass(seconds);
-            const auto found = known.find(keyOf(here()));
-            return found != known.end() && free.contains(found->second);
+            for (; seconds > 0; seconds -= moment) {
+                letPass(moment);
+                if (std::ranges::any_of(free, isHere)) return true;
+            }
+            return false;
         };
         put(place);
-        lean(0, turns);
+        lean(0, moment);
         press("Dodge");
         const bool isFree = lean(0, tries) || lean(aside, tries) || lean(-aside, tries);
         steer(Vec3(0));
@@ -353,11 +359,15 @@ void Flood::report(const std::vector<Vec3>& exits) const {
     Ways on(places.size());
     for (std::size_t from = 0; from < places.size(); ++from)
         for (const auto& [to, deed] : places[from].next) on[from].push_back(to);
+    constexpr float beside = 4;
     std::set<int> told;
     for (const int from : free) {
         const Place& entrance = places[std::size_t(from)];
         for (const auto& [to, deed] : entrance.next) {
-            if (free.contains(to) || told.contains(to)) continue;
+            const auto isHere = [&, to = to](int one) {
+                return distance(places[std::size_t(one)].at, places[std::size_t(to)].at) < beside;
+            };
+            if (free.contains(to) || std::ranges::any_of(told, isHere)) continue;
             const std::set<int> part = reach({to}, on);
             if (stride > 1) {
                 Flood again(1);

@@ -30,9 +30,9 @@ PlungingAttack* plungingAttack() {
 
 void PlayerAnimation::onStart() {
     animator();
-    weaponControl = movement->object().get<WeaponControl>();
     body = object().getInParents<Body>();
     need(*this, body, movement);
+    weaponControl = movement->object().get<WeaponControl>();
     SetBool("right", true);
 }
 
