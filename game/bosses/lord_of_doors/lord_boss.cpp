@@ -129,6 +129,7 @@ void LodBoss::NextPhase() {
         megaSphere->object().setOn(false);
     }
     if (slamTarget) slamTarget->setOn(false);
+    clearShots();
     hideBossHealth();
     sound("Lord_Death");
     ScreenFade::Flash(Colour::white, flashTime);

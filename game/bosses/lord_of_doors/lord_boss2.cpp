@@ -196,6 +196,7 @@ void LodBoss2::nextSpecialMove() {
 void LodBoss2::NextPhase() {
     if (PlayerGlobal::instance) PlayerGlobal::instance->speedMultiplier = 1;
     endSilence();
+    clearShots();
     logInfo("NEXT PHASE");
     if (deathCutscene) return die();
     if (!thronePhase) return void(SetState(AIState::TeleportOut));

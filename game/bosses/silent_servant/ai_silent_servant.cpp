@@ -212,6 +212,7 @@ void AI_SilentServant::OnDeath() {
         if (one) one->stop();
     hideBossHealth();
     ScreenFade::Flash(Colour::white, 1);
+    clearShots();
     for (const Ref<SilentFireball>& one : theFireballs) {
         logInfo("Destroy fireball");
         if (one) one->object().destroy();
