@@ -108,6 +108,11 @@ void UIMenuCollectables::onDownEvent() {
 
 // --- UIMenuWeapons
 
+void UIMenuWeapons::onStart() {
+    UIItemGrid::onStart();
+    highlightCurrentWeapon();
+}
+
 void UIMenuWeapons::onEnable() {
     UIItemGrid::onEnable();
     populateContextData("ctx_weapons");

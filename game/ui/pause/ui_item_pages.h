@@ -58,6 +58,7 @@ public:
     void onRightEvent() override;
     void onClickEvent() override;
     void ClearLockSelection(UIButton* equipped) override;
+    void onStart() override;
     void onEnable() override;
 
 private:

@@ -162,6 +162,11 @@ TEST_F(ItemPages, AConfirmedWeaponIsInTheHandAndInTheRecord) {
 
 TEST_F(ItemPages, TheWeaponThatHeHadBeforeStaysAtHand) {
     own("hammer");
+    PlayerEquipment::instance->SetRightHandWeapon("hammer", true);
+    EXPECT_EQ(open<UIMenuWeapons>(0).index, 2) << "also when it opens for the first time";
+    tap(Key::escape);
+    settle();
+    PlayerEquipment::instance->SetRightHandWeapon("sword", true);
     auto& page = open<UIMenuWeapons>(0);
     click(page.grid[2]->object());
     tap(Key::escape);
