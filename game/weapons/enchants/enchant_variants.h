@@ -38,7 +38,10 @@ public:
     DamageType immuneTo = DamageType::Standard;
     bool knockdown = true;  // it knocks him over all the same
 
-    bool ImmuneTo(DamageType type) const override { return type == immuneTo; }
+    /// Who fears no fire doesn't go on burning, either.
+    bool ImmuneTo(DamageType type) const override {
+        return type == immuneTo || (immuneTo == DamageType::Fire && type == DamageType::FireDot);
+    }
     bool CanGetKnockedOver(DamageType type) const override { return knockdown || !ImmuneTo(type); }
 };
 
