@@ -180,10 +180,20 @@ void Buttons::poll() {
         currentInputDeviceType = action.lastDeviceStyle();
         currentInputDeviceClass = action.lastDeviceClass();
         applyControlStyle(currentInputDeviceType);
-        if (currentInputDeviceClass == int(DeviceClass::mouse)) screen::showPointer(true);
+        noteHand(button);
     }
     axis = actions->Move.value();
     axis2 = actions->Aim.value();
+}
+
+/// A key to walk with says nothing: the other hand lies on the mouse.
+void Buttons::noteHand(const Button& pressed) {
+    if (currentInputDeviceClass == int(DeviceClass::mouse)) {
+        screen::showPointer(true);
+        strikesWithMouse = true;
+    } else if (pressed.id == "Attack" || pressed.id == "Shoot") {
+        strikesWithMouse = false;
+    }
 }
 
 bool Buttons::isAnyPressed() const {

@@ -79,6 +79,7 @@ public:
     // Of the action that was pressed last (see engine/input/device.h).
     int currentInputDeviceType = 0;
     int currentInputDeviceClass = 0;
+    bool strikesWithMouse = false;  // until he strikes or shoots with a key again
 
     std::vector<Button> buttonList;
     Vec2 axis{0};   // movement
@@ -119,6 +120,7 @@ public:
 
     // --- Bindings
     const Button* FindButton(std::string_view id) const;
+    /// Names the mouse's button to those who strike with it.
     std::string GetBindingName(std::string_view id) const;
     bool IgnoreBind(Binding binding) const;
     /// The first binding that may be shown and changed. Type 0 is any, 1 a pad control, 2 a key,
@@ -149,6 +151,7 @@ private:
     bool isAnyPressed() const;
     void letGo();
     void checkInputDevices();
+    void noteHand(const Button& pressed);
     void applyControlStyle(int deviceStyle);
     static const Button* liveButton(std::string_view id);
     static Vec3 asCameraSees(Vec3 stick);

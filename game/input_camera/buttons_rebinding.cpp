@@ -40,6 +40,9 @@ std::string Buttons::Button::GetMainBinding() const {
 }
 
 std::string Buttons::GetBindingName(std::string_view id) const {
+    const bool byMouse = strikesWithMouse && SameDevice(GetDeviceClass(), int(DeviceClass::mouse));
+    if (byMouse && id == "Attack") id = "MouseSlash";
+    if (byMouse && id == "Shoot") id = "MouseShoot";
     const Button* button = FindButton(id);
     return button ? button->GetMainBinding() : std::string(id);
 }

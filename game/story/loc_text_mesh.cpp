@@ -36,7 +36,9 @@ void LocTextMesh::onStep() {
 
 void LocTextMesh::waitForChange() {
     const bool sameClass = Buttons::SameDevice(deviceClass, Buttons::GetDeviceClass());
-    if (deviceType != Buttons::GetDeviceType() || !sameClass) done = false;
+    const bool sameHand =
+        !Buttons::instance || strikesWithMouse == Buttons::instance->strikesWithMouse;
+    if (deviceType != Buttons::GetDeviceType() || !sameClass || !sameHand) done = false;
 }
 
 void LocTextMesh::check() {
@@ -47,6 +49,7 @@ void LocTextMesh::check() {
     chooseFont();
     deviceType = Buttons::GetDeviceType();
     deviceClass = Buttons::GetDeviceClass();
+    strikesWithMouse = Buttons::instance && Buttons::instance->strikesWithMouse;
 
     text->text.clear();
     done = true;

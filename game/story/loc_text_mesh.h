@@ -22,6 +22,7 @@ public:
 
     Ref<Text> text;
     int deviceType = 0, deviceClass = 0;  // that the text was built for
+    bool strikesWithMouse = false;        // the same
     DialogueManager::Language currentLanguage = DialogueManager::Language::English;
     Vec3 startScale{0};
     bool done = false;

@@ -104,6 +104,17 @@ TEST_F(ButtonsTest, NamesFollowTheDeviceInUse) {
     EXPECT_EQ(buttons->GetBindingName("Dodge"), "Space");
     hands.release(Key::v);
 
+    hands.tap(MouseButton::left);
+    world.steps(2);
+    hands.tap(Key::w);
+    world.steps(2);
+    EXPECT_EQ(buttons->GetBindingName("Attack"), "Left Button")
+        << "he walks with keys all the same";
+    EXPECT_EQ(buttons->GetBindingName("Shoot"), "Right Button");
+    hands.tap(Key::v);
+    world.steps(2);
+    EXPECT_EQ(buttons->GetBindingName("Attack"), "V");
+
     hands.press(PadControl::action1);
     world.steps(1);
     EXPECT_EQ(Buttons::GetDeviceType(), 6);
