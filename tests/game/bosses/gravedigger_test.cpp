@@ -113,8 +113,10 @@ TEST_F(Gravedigger, CallsTheDeadWhoGoWithHimAndLeavesHisSoul) {
     hurt(health().maxHealth * 0.5f);
     for (int i = 0; i < 20 && !digger->isSpawningZombies; ++i) world.steps(50);
     EXPECT_TRUE(digger->isSpawningZombies);
-    world.steps(150);
-    EXPECT_GE(minions(), 2);
+    digger->maxZombies = 100;
+    digger->timeBetweenZombies = 0.1f;
+    world.steps(400);
+    EXPECT_EQ(minions(), 4);  // more of them would shut the player out
 
     hurt(1000);
     world.steps(5);
