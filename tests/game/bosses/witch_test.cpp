@@ -59,7 +59,7 @@ TEST_F(TheWitch, ThrowsThreePotsAtATimeOnceSheIsHurt) {
         world.steps(100);
         EXPECT_EQ(world.log.count("SMASH: Pot") - before, pots);
         EXPECT_EQ(witch->orbitSpeed, pots == 1 ? 15 : 22.5f);
-        strike(22);
+        strike(witch->dmg->maxHealth / 2);
         witch->damageCounter = 0;
         witch->state = AIState::Idle;
     }
