@@ -38,7 +38,8 @@ const char* nameOf(GraphicsMode mode) {
 void TouchControlConfig::LoadBinary() {
     const auto path = file();
     logInfo("[BRQX] TouchControlConfig LoadBinary file: ", path.string());
-    if (!std::filesystem::exists(path)) {
+    std::error_code ignored;
+    if (!std::filesystem::exists(path, ignored)) {
         logInfo("[BRQX] Did not find local config data. Expected on first launch.");
     } else {
         try {

@@ -175,10 +175,11 @@ Routine HalvaneSaveGame::HalvaneSlot::logFailure(std::string what, bool isNews) 
 void HalvaneSaveGame::HalvaneSlot::KeepCopy() {
     if (!m_Data || std::exchange(copiedVersion, version) == version) return;
     if (copy.empty()) {
-        int number = 1;  // copies of earlier runs stay: their games may still be wanted
+        std::error_code ignored;  // of a folder that nobody may look into
+        int number = 1;           // copies of earlier runs stay: their games may still be wanted
         do {
             copy = data::folder() / "slots" / text::join(m_SlotID, ".unsaved", number++);
-        } while (std::filesystem::exists(copy));
+        } while (std::filesystem::exists(copy, ignored));
         logInfo("What slot ", m_SlotID, " should hold is kept in ", copy.string());
     }
     data::write(copy, data::asContent(*m_Data));

@@ -309,6 +309,15 @@ TEST_F(Slots, WhatDoesNotGetThroughIsKeptInAFileAndSaid) {
     }
 }
 
+/// A link that leads to itself, as nothing else keeps root out.
+TEST_F(Slots, AFolderThatNobodyMayLookIntoIsNoReasonToCrashAtTheEnd) {
+    std::filesystem::create_symlink("slots", folder.path / "slots");
+    service->failures = {{"read SLOT1", Status::ErrorNetwork}};
+    start();
+    save(newer);
+    EXPECT_FALSE(HalvaneSaveGame::FinishPendingSlots(1));
+}
+
 // --- Another player, and the end
 
 TEST_F(Slots, NothingOfOnePlayerReachesTheNext) {
