@@ -1,4 +1,5 @@
 #include "engine/physics/body.h"
+#include "game/places/environment_mesh_control.h"
 #include "game/world/objects/set_pieces/chandelier_drop.h"
 #include "game/world/objects/set_pieces/possessed_object.h"
 #include "game/world/objects/set_pieces/smash_cube.h"
@@ -55,6 +56,21 @@ TEST_F(SetPieces, AnIronBallThatLiesBesideTheIceGoesBackToItsPlace) {
     world.steps(100);
     EXPECT_LT(distance(ball.position(), rest), 0.5f) << "one can still strike it again";
     world.steps(150);
+    EXPECT_LT(distance(ball.position(), home + Vec3(0, 0, 6)), 0.5f);
+}
+
+TEST_F(SetPieces, AnIronBallThatStaysOnTheIceGoesBackLater) {
+    world.make<EnvironmentMeshControl>("Level", [](EnvironmentMeshControl& level) {
+        level.materials = {{Material::find("stone"), "Ice", "Ice"}};
+    });
+    block("stone", home + Vec3(0, -0.4f, 20), {20, 1, 40});
+    SceneObject& ball = place("fortress/shell", {0, 0.2f, 6});
+    world.steps(150);
+    strike(*ball.get<Damageable>(), Damage::Standard);
+    world.steps(800);
+    const Vec3 rest = ball.position();
+    EXPECT_GT(distance(rest, home + Vec3(0, 0, 6)), 1) << "there is time for the next blow";
+    world.steps(1000);
     EXPECT_LT(distance(ball.position(), home + Vec3(0, 0, 6)), 0.5f);
 }
 

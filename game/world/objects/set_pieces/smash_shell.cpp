@@ -10,7 +10,7 @@
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/set_pieces/smash_cube.h"
 
-COMPONENT(SmashShell, Damageable, FIELDS(returnEffect, returnTime))
+COMPONENT(SmashShell, Damageable, FIELDS(returnEffect, returnTime, returnTimeOnIce))
 
 void SmashShell::onStart() {
     Damageable::onStart();
@@ -23,14 +23,13 @@ void SmashShell::onStep() {
     Damageable::onStep();
     countDown(invulTime, Clock::stepTime);
     constexpr float still = 0.5f, near = 1;
-    const bool isAside =
-        !iceControl->IsOnIce() && speed() < still && distance(object().position(), place) > near;
-    aside = isAside ? aside + Clock::stepTime : 0;
-    if (aside > returnTime) comeBack();
+    const bool rests = speed() < still && distance(object().position(), place) > near;
+    rested = rests ? rested + Clock::stepTime : 0;
+    if (rested > (iceControl->IsOnIce() ? returnTimeOnIce : returnTime)) comeBack();
 }
 
 void SmashShell::comeBack() {
-    aside = 0;
+    rested = 0;
     for (const Vec3& where : {object().position(), place})
         if (returnEffect) spawn(returnEffect, where);
     move(Vec3(0));
