@@ -17,6 +17,14 @@ COMPONENT(ButtonPrompt, Component,
 namespace {
 constexpr float reTriggerTime = 0.2f;
 float scaleModifier() { return float(screen::height()) / 600; }
+
+std::string wordsOf(const std::string& textId) {
+    std::string whole;
+    if (const std::vector<std::string>* lines = DialogueManager::GetLines(textId))
+        for (const std::string& line : *lines) whole += line;
+    return whole;
+}
+
 }  // namespace
 
 Ref<ButtonPrompt> ButtonPrompt::Make(const Ref<SceneObject>& from, const Ref<SceneObject>& anchor,
@@ -50,9 +58,10 @@ void ButtonPrompt::onDestroy() {
 
 // --- The text
 
-void ButtonPrompt::SetPrompt(const std::string& textId) {
+void ButtonPrompt::SetPrompt(const std::string& textId, const std::string& subjectId) {
     constexpr float measureTime = 0.1f;
     prompt = textId;
+    subject = subjectId;
     resize = measureTime;
     buildText();
 }
@@ -62,10 +71,7 @@ void ButtonPrompt::buildText() {
     deviceType = Buttons::GetDeviceType();
     deviceClass = Buttons::GetDeviceClass();
     if (textPrompt && !prompt.empty() && DialogueManager::instance) {
-        std::string whole;
-        if (const std::vector<std::string>* lines = DialogueManager::GetLines(prompt))
-            for (const std::string& line : *lines) whole += line;
-        UpdateText(whole);
+        UpdateText(wordsOf(prompt) + (subject.empty() ? "" : ": " + wordsOf(subject)));
     }
     measureBox();
 }

@@ -12,6 +12,7 @@ class ButtonPrompt : public Component {
 public:
     Ref<SceneObject> worldAnchor;  // the place that the prompt follows
     std::string prompt;            // text id
+    std::string subject;  // text id of what it is about, said after the prompt; may be none
 
     // Set by the template. All that is seen lies below its first child.
     Ref<Text> textPrompt;
@@ -30,7 +31,7 @@ public:
     static Ref<ButtonPrompt> Make(const Ref<SceneObject>& from, const Ref<SceneObject>& anchor,
                                   const std::string& textId);
     void Init();
-    void SetPrompt(const std::string& textId);
+    void SetPrompt(const std::string& textId, const std::string& subjectId = "");
     void UpdateText(const std::string& text);
     void SetCanvas(const Ref<SceneObject>& object) { canvas = object; }
     void SetVisible(bool visible);

@@ -42,8 +42,14 @@ void ButtonPromptArea::setUp() {
     if (button) return;
     button = ButtonPrompt::Make(buttonPromptTemplate, buttonPos, prompt);
     if (!button) return;
+    if (!subject.empty()) button->SetPrompt(prompt, subject);
     findPlaceName();
     copyPlaceNameToScreen();
+}
+
+void ButtonPromptArea::SetSubject(const std::string& textId) {
+    subject = textId;
+    if (button) button->SetPrompt(prompt, subject);
 }
 
 void ButtonPromptArea::onEnable() {

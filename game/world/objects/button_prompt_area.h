@@ -45,6 +45,8 @@ public:
     bool hidden = false;  // for good
     bool keyUnlocked = false;
 
+    /// The prompt also names what it is about: "Put on / off: Fire".
+    void SetSubject(const std::string& textId);
     /// The prompt never comes back.
     void HideTrigger();
     bool IsTriggered() const { return triggered; }
@@ -81,6 +83,7 @@ private:
 
     static inline std::vector<Ref<ButtonPromptArea>> areasAroundPlayer;
     bool initialised = false;
+    std::string subject;
     Ref<Text> placeNameText;
     Colour placeNameTextColor = Colour::white.withAlpha(0);
     Ref<LocTextMesh> uiLocText;

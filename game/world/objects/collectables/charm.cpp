@@ -2,10 +2,10 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "game/story/dialogue/npc_character.h"
-#include "game/story/loc_text_mesh.h"
 #include "game/weapons/enchants/enchant.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
+#include "game/world/objects/button_prompt_area.h"
 
 COMPONENT(Charm, DropItem, FIELDS(gem, halo))
 COMPONENT(CharmStand, ButtonTarget, FIELDS(itemId, onlyFound, gem, halo, worn))
@@ -57,10 +57,8 @@ void CharmStand::onFrame() {
 
 void CharmStand::show(const InventoryItem& item) {
     colour(item, gem, halo);
-    if (auto* name = object().getInChildren<LocTextMesh>(true)) {
-        name->locId = item.GetItemName();
-        name->check();
-    }
+    if (auto* prompt = object().getInChildren<ButtonPromptArea>(true))
+        prompt->SetSubject(item.GetItemName());
     const auto& inventory = Inventory::instance;
     if (onlyFound && inventory && !inventory->GetItem(itemId))
         for (SceneObject& part : object().children()) part.setOn(false);
