@@ -4,6 +4,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/ui/hud/ui_energy_block.h"
+#include "game/weapons/powers/ui_arrow_charge_bar.h"
 
 COMPONENT(UIEnergyBar, Component,
           FIELDS(color, medHpColor, oneHpColor, block, sizePerBlock, baseMaxHealth))
@@ -16,17 +17,7 @@ constexpr float margin = 20;  // at both ends of the bar
 
 // --- Building
 
-void UIEnergyBar::onStart() {
-    const int own = ownHealth();
-    logInfo("LOAD HP: ", own);
-    SetPermanentHP(float(own + healthBonus));
-}
-
-/// Without what enchantments add.
-int UIEnergyBar::ownHealth() const {
-    const int saved = GameSave::currentSave ? GameSave::currentSave->GetCountKey("max_hp") : 0;
-    return saved > 1 ? saved : baseMaxHealth;
-}
+void UIEnergyBar::onStart() { SetPermanentHP(float(ownHealth() + healthBonus)); }
 
 void UIEnergyBar::SetHealthBonus(int bonus) {
     healthBonus = bonus;
@@ -35,7 +26,6 @@ void UIEnergyBar::SetHealthBonus(int bonus) {
 
 void UIEnergyBar::SetPermanentHP(float count) {
     maxHealth = int(count);
-    logInfo("Set hp: ", count);
     if (block) createBlocks(maxHealth);
     blocks.clear();
     for (UIEnergyBlock* one : object().getAllInChildren<UIEnergyBlock>(true)) blocks.push_back(one);
@@ -43,9 +33,6 @@ void UIEnergyBar::SetPermanentHP(float count) {
         rectangle->size = {sizePerBlock.x * float(blocks.size()) + 2 * margin, sizePerBlock.y};
     currentColor = color;
     colourBlocks();
-    if (GameSave::currentSave)
-        GameSave::currentSave->SetCountKey("max_hp", maxHealth - healthBonus);
-    if (PlayerGlobal::instance) PlayerGlobal::instance->SetMaxHP(maxHealth);
 }
 
 void UIEnergyBar::createBlocks(int count) {
@@ -131,4 +118,36 @@ void UIEnergyBar::onStep() {
 
 void UIEnergyBar::colourBlocks() {
     for (const Ref<UIEnergyBlock>& one : blocks) one->SetColor(currentColor);
+}
+
+// --- The player's health
+
+void UIHealthEnergyBar::onStart() {
+    logInfo("LOAD HP: ", ownHealth());
+    UIEnergyBar::onStart();
+}
+
+int UIHealthEnergyBar::ownHealth() const {
+    const int saved = GameSave::currentSave ? GameSave::currentSave->GetCountKey("max_hp") : 0;
+    return saved > 1 ? saved : baseMaxHealth;
+}
+
+void UIHealthEnergyBar::SetPermanentHP(float count) {
+    logInfo("Set hp: ", count);
+    UIEnergyBar::SetPermanentHP(count);
+    if (GameSave::currentSave)
+        GameSave::currentSave->SetCountKey("max_hp", maxHealth - healthBonus);
+    if (PlayerGlobal::instance) PlayerGlobal::instance->SetMaxHP(maxHealth);
+}
+
+// --- Charges of the powers
+
+void UIArrowEnergyBar::onStep() {
+    if (const UIArrowChargeBar* pool = UIArrowChargeBar::instance.get();
+        pool && !pool->nodeList.empty()) {
+        const int most = int(pool->nodeList.size()), charges = int(pool->currentCharge);
+        if (most != maxHealth) SetPermanentHP(float(most));
+        if (charges != GetChargeCount()) SetValue(charges);
+    }
+    UIEnergyBar::onStep();
 }

@@ -16,8 +16,6 @@ COMPONENT(Weapon_HammerOverhead, Weapon_Sword, FIELDS(particles))
 COMPONENT(Weapon_HammerSwing, _Weapon)
 COMPONENT(Weapon_Reloader, _Weapon)
 
-namespace {}  // namespace
-
 // --- The blow out of a roll, with a blade
 
 void Weapon_SwordOverhead::onStart() { attackName = SoundName("RollAttack"); }

@@ -47,7 +47,7 @@ public:
     void HeavyEnchantEffect(Vec3 point, float damage, float range) override;
 };
 
-/// Doesn't hurt: refills the powers.
+/// Refills the powers; refuses when the bar that it shows them on is full.
 class Weapon_Reloader : public _Weapon {
 public:
     bool Attack(bool bypassInputLock, bool playSound) override;

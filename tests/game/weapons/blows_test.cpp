@@ -7,6 +7,7 @@
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hit_back_projectile.h"
 #include "game/ai/ai_brain.h"
+#include "game/ui/hud/ui_energy_bar.h"
 #include "game/weapons/melee/weapon.h"
 #include "game/weapons/melee/weapon_control.h"
 #include "game/weapons/player_equipment.h"
@@ -359,4 +360,27 @@ TEST_F(Blows, PushAsFarFromNearAsFromAfar) {
         EXPECT_NEAR(grunt->position().z - before.z, 1.3f, 0.1f) << distance;
         grunt->destroyNow();
     }
+}
+
+TEST_F(Blows, ACenserReloadsThePowersAndLeavesHealthAlone) {
+    if (!UIArrowChargeBar::instance) spawn(templates::find("hud/hud"));
+    world.steps(2);
+    UIHealthEnergyBar::instance->SetHealthBonus(2);
+    UIArrowChargeBar& pool = *UIArrowChargeBar::instance;
+    pool.CreateBar(6, 1, false);
+    pool.LoseCharge(1);
+    equip("censer");
+    EXPECT_EQ(GameSave::currentSave->GetCountKey("max_hp"), 3);
+    EXPECT_EQ(player->object().get<DamageableCharacter>()->maxHealth, 5);
+
+    const auto swings = [&] {
+        hands.tap("Attack");
+        world.steps(5);
+        const bool isSwinging = player->object().get<WeaponControl>()->IsSlashing();
+        world.steps(60);
+        return isSwinging;
+    };
+    EXPECT_TRUE(swings());
+    EXPECT_EQ(pool.currentCharge, 6);
+    EXPECT_FALSE(swings()) << "there is nothing to reload";
 }
