@@ -63,15 +63,15 @@ TEST_F(SetPieces, AnIronBallThatStaysOnTheIceGoesBackLater) {
     world.make<EnvironmentMeshControl>("Level", [](EnvironmentMeshControl& level) {
         level.materials = {{Material::find("stone"), "Ice", "Ice"}};
     });
-    block("stone", home + Vec3(0, -0.4f, 20), {20, 1, 40});
-    SceneObject& ball = place("fortress/shell", {0, 0.2f, 6});
+    block("stone", home + Vec3(6, -0.4f, -10), {10, 1, 40});
+    SceneObject& ball = place("fortress/shell", {6, 0.2f, 6});
     world.steps(150);
     strike(*ball.get<Damageable>(), Damage::Standard);
     world.steps(800);
     const Vec3 rest = ball.position();
-    EXPECT_GT(distance(rest, home + Vec3(0, 0, 6)), 1) << "there is time for the next blow";
+    EXPECT_GT(distance(rest, home + Vec3(6, 0, 6)), 1) << "there is time for the next blow";
     world.steps(1000);
-    EXPECT_LT(distance(ball.position(), home + Vec3(0, 0, 6)), 0.5f);
+    EXPECT_LT(distance(ball.position(), home + Vec3(6, 0, 6)), 0.5f);
 }
 
 TEST_F(SetPieces, PossessedThingsFlyAtTheHeroOnceForEachSignal) {
