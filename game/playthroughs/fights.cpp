@@ -115,9 +115,22 @@ void circle(Vec3 somebody) {
     steer(isFree(way(), step) ? way() : isGround(here() - unit(away)) ? -unit(away) : Vec3(0));
 }
 
+/// Whom a servant's fork has slowed taps until he is free.
+Routine struggle() {
+    constexpr float quick = 0.08f;  // seconds
+    steer(Vec3(0));
+    press("Attack");
+    co_await pause(quick);
+}
+
 }  // namespace
 
 Routine makeMove(Arena arena) {
+    constexpr float slowed = 0.5f;
+    if (arena.dodges && PlayerGlobal::instance->speedMultiplier < slowed) {
+        co_await struggle();
+        co_return;
+    }
     constexpr float reach = 1.9f, ahead = 1.2f;
     constexpr float rollsBefore = 0.15f, strikesBefore = 0.5f;  // seconds before a blow lands
     constexpr float blowTakes = 0.3f, patienceForBlow = 0.8f;

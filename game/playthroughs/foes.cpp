@@ -11,6 +11,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/bosses/old_crow/crow_dash_line.h"
+#include "game/bosses/silent_servant/ai_silent_servant.h"
 
 namespace foes {
 namespace {
@@ -84,10 +85,19 @@ bool isSeen(const AI_Brain& brain) {
                                  LayerMask::of({"World"}));
 }
 
+/// What circles somebody or flies past isn't one of his blows.
+bool isShotNear(Vec3 here) {
+    constexpr float near = 1.2f;
+    std::array<physics::Hit, 1> hits;
+    return physics::sphereOverlap(here + axis::up, near, hits,
+                                  LayerMask::of({"EnemyBullets", "PassingShots"})) > 0;
+}
+
 /// From whoever stands nearest to the player, who has just been hurt.
 void learn(Vec3 here) {
     constexpr float farthest = 6;  // what comes from farther away is a shot
     constexpr float same = 0.22f;  // seconds
+    if (isShotNear(here)) return;
     const AI_Brain* by = nearest(here, farthest);
     const auto deed = deeds.find(by);
     if (deed == deeds.end()) return;
@@ -194,17 +204,20 @@ Blow nextBlow(Vec3 here) {
     return next;
 }
 
-/// From there to the nearest line along which somebody will come.
+/// From there to the nearest chain along which somebody will come.
 static float awayFromLines(Vec3 place) {
     float nearest = 1e6f;
-    for (const CrowDashLine* line : world().all<CrowDashLine>()) {
-        const auto* chain = line->object().getInChildren<LineRenderer>();
-        if (!chain || chain->points.size() < 2) continue;
+    const auto measure = [&](const SceneObject& owner) {
+        const auto* chain = owner.getInChildren<LineRenderer>();
+        if (!chain || !chain->isEnabled() || chain->points.size() < 2) return;
         const Vec3 from = flat(chain->points.front()), way = flat(chain->points.back()) - from;
-        if (length(way) < 1) continue;
+        if (length(way) < 1) return;
         const Vec3 off = flat(place) - from;
         nearest = std::min(nearest, length(off - unit(way) * dot(off, unit(way))));
-    }
+    };
+    for (const CrowDashLine* line : world().all<CrowDashLine>()) measure(line->object());
+    for (const AI_SilentServant* servant : world().all<AI_SilentServant>())
+        measure(servant->object());
     return nearest;
 }
 
