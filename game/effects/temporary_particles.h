@@ -7,7 +7,7 @@ class ParticleSystem;
 class TemporaryParticles : public Component {
 public:
     float rate = 0;                               // a second, where the curve is 1
-    Curve rateOverTime;                           // from the start to the end
+    Curve rateOverTime;                           // from the start to the end, whose rate stays
     std::vector<Ref<TemporaryParticles>> linked;  // emit together with it
 
     void Emit(float t);  // seconds

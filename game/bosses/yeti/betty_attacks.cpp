@@ -209,13 +209,15 @@ void Betty::Anim_SpawnSnowball() {
         ball->isKinematic = true;
 }
 
+/// From her hand, which is beside her, to where she looks.
 void Betty::Anim_ThrowSnowball() {
     stopTurning();
     if (snowballBullet) {
         sound("BettyThrow");
         snowballBullet->object().setParent(GameRoom::GetCurrentContents());
         if (auto* ball = snowballBullet->object().get<Body>()) ball->isKinematic = false;
-        snowballBullet->Shoot(object().forward(), 1);
+        const Vec3 aim = object().position() + object().forward() * length(flat(toPlayer()));
+        snowballBullet->Shoot(unit(flat(aim - snowballBullet->object().position())), 1);
         snowballBullet = nullptr;
     }
     wait(AIState::DecideAttack, 0.5f);

@@ -89,7 +89,8 @@ TEST_F(Yeti, HurtSheThrowsSnowAndBadlyHurtSheBringsDownTheIce) {
     hurt(0.5f);
     ASSERT_TRUE(comesTo(State::Throw, true));
     ASSERT_TRUE(comesTo(State::Wait));
-    EXPECT_TRUE(world.find("Snowball"));
+    world.steps(25);
+    EXPECT_TRUE(world.find("Snowball")) << "it flies on";
     EXPECT_FALSE(world.find("Icicle"));
 
     hurt(0.3f);
