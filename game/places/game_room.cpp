@@ -177,8 +177,7 @@ void GameRoom::setAir() {
     logInfo("AmbientLight Set: ", now.ambient);
 
     surroundPlayer();
-    const LightNight* sky = LightNight::instance.get();
-    now.fog = fogColor.a > 0 ? fogColor : sky ? sky->FogNow() : level.fog;
+    now.fog = fogNow(level.fog);
     if (FovZoom::instance) FovZoom::instance->SetBaseFov(roomBaseCameraFov);
 }
 
@@ -259,9 +258,26 @@ void GameRoom::resetLightDimming() {
     applyDimming();
 }
 
+Colour GameRoom::fogNow(Colour levels) const {
+    if (const LightNight* sky = LightNight::instance.get()) return sky->FogIn(this);
+    return fogColor.a > 0 ? fogColor : levels;
+}
+
+bool GameRoom::hasOwnNight() const { return LightNight::nightTime && voidColorNight.a > 0; }
+
+void GameRoom::ShowFogBelow() const {
+    auto* picture = PostprocessingControl::instance.get();
+    if (!picture) return;
+    picture->SetFogState(hasFogBelow());
+    if (!hasFogBelow()) return;
+    picture->SetFogColor(fogNow(fogColor), 0);
+    picture->SetFogVoidColor(hasOwnNight() ? voidColorNight : voidColor);
+    picture->SetFogMaxDistance(fogRange);
+}
+
 /// The colour behind everything, and the echo of his steps.
 void GameRoom::surroundPlayer() {
-    const bool ownNight = LightNight::nightTime && voidColorNight.a > 0;
+    const bool ownNight = hasOwnNight();
     const Colour behind = ownNight ? voidColorNight : voidColor;
     paintedCamera = PlayerGlobal::GetCamera();
     if (paintedCamera && behind.a > 0) paintedCamera->background = behind;
@@ -270,14 +286,7 @@ void GameRoom::surroundPlayer() {
     if (level && level->defaultSceneFadeColor.a > 0)  // what lies in the depths of a cellar is dark
         shaderWide::set("_GlobalFadeColor",
                         outSideRoom || voidColor.a == 0 ? level->defaultSceneFadeColor : voidColor);
-    if (auto* picture = PostprocessingControl::instance.get()) {
-        picture->SetFogState(hasFogBelow());
-        if (hasFogBelow()) {
-            picture->SetFogColor(fogColor, 0);
-            picture->SetFogVoidColor(behind);
-            picture->SetFogMaxDistance(fogRange);
-        }
-    }
+    ShowFogBelow();
     if (PlayerGlobal::instance)
         SoundEngine::Switch("RoomState", outSideRoom ? "Outside" : "Inside",
                             &PlayerGlobal::instance->object());

@@ -82,6 +82,9 @@ public:
     void onCreate() override;
     void onStart() override;
     void onStep() override;
+    /// Of the clouds in the depths, as they are at this time of day.
+    void ShowFogBelow() const;
+
     void onFrame() override;
     void onTriggerStay(Collider& other) override;
     void onDisable() override { insideThisRoom = 0; }
@@ -102,6 +105,8 @@ private:
     void setSound() const;
     void setAir();
     void surroundPlayer();
+    Colour fogNow(Colour levels) const;
+    bool hasOwnNight() const;
     bool hasFogBelow() const { return fogColor.a > 0 && fogRange > 0; }
     void liftFog() const;
     void switchContents(bool on);

@@ -53,6 +53,7 @@ void LightNight::apply() {
     if (nightLight) nightLight->object().setOn(nightTime);
     setAmbience();
     setSky();
+    if (GameRoom::currentRoom) GameRoom::currentRoom->ShowFogBelow();
     for (const Ref<MeshRenderer>& water : waterMeshes)
         if (water) water->properties.set("_MainAlpha", nightTime ? nightWaterAlpha : dayWaterAlpha);
     switchObjects();
@@ -70,6 +71,12 @@ void LightNight::switchObjects() const {
             if (one) one->setOn(nightTime);
 }
 
+Colour LightNight::FogIn(const GameRoom* room) const {
+    const bool nightFalls = nightTime && nightFog.a > 0;
+    const bool own = room && room->fogColor.a > 0 && !(nightFalls && room->outSideRoom);
+    return own ? room->fogColor : nightFalls ? nightFog : dayFog;
+}
+
 /// A room's own light goes before the level's.
 void LightNight::setAmbience() const {
     const EnvironmentMeshControl* level = EnvironmentMeshControl::instance.get();
@@ -82,8 +89,7 @@ void LightNight::setAmbience() const {
         if (own.a > 0) ambient = own;
     }
     surroundings().ambient = ambient;
-    const GameRoom* here = GameRoom::currentRoom.get();
-    surroundings().fog = here && here->fogColor.a > 0 ? here->fogColor : FogNow();
+    surroundings().fog = FogIn(GameRoom::currentRoom.get());
     logInfo("AmbientLight Set: ", ambient);
 }
 

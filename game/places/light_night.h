@@ -26,8 +26,8 @@ public:
     std::vector<Ref<SceneObject>> nightTimeObject, nightTimeNPCs, weatherParticlesNight;
 
     static void SetNightState(bool value);
-    /// Of the haze in the level, unless a room has its own.
-    Colour FogNow() const { return nightTime && nightFog.a > 0 ? nightFog : dayFog; }
+    /// Of the haze in a room: its own before the level's, but night falls on all under the open sky.
+    Colour FogIn(const GameRoom* room) const;
     static void Reset() { nightTime = false; }
 
     void onCreate() override;

@@ -70,6 +70,23 @@ TEST_F(DayAndNight, ARoomCanHaveItsOwnNight) {
     EXPECT_EQ(surroundings().ambient.b, 0.7f);
 }
 
+TEST_F(DayAndNight, NightFallsOnTheFogOfARoomUnderTheOpenSky) {
+    GameRoom& room = world.make<GameRoom>();
+    room.fogColor = Colour::white;
+    GameRoom::currentRoom = &room;
+    addLevel();
+    LightNight::nightTime = true;
+    world.frames(1);
+    EXPECT_EQ(surroundings().fog.b, 1) << "lamps light it";
+    room.outSideRoom = true;
+    LightNight::nightTime = false;
+    world.frames(1);
+    EXPECT_EQ(surroundings().fog.b, 1);
+    LightNight::nightTime = true;
+    world.frames(1);
+    EXPECT_EQ(surroundings().fog.b, 0.2f);
+}
+
 TEST_F(DayAndNight, TheSkyIsSeenOnlyFromOutside) {
     Camera& camera = world.make<Camera>("Camera");
     camera.background = Colour::white;
