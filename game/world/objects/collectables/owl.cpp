@@ -9,13 +9,14 @@
 #include "game/world/signals/base_key.h"
 
 COMPONENT(Owl, ButtonTarget,
-          FIELDS(headBone, pStand, targetPoint, speed, maxSpeed, accel, vCam, dofFocus, moving)
-              CALLS(Anim_StartFlight, unfocusCamera, unfocusDof))
+          FIELDS(headBone, perch, pStand, targetPoint, speed, maxSpeed, accel, vCam, dofFocus,
+                 moving) CALLS(Anim_StartFlight, unfocusCamera, unfocusDof))
 
 static constexpr float arrival = 1;  // so near it has arrived
 
 void Owl::onStart() {
     need(*this, theKey);
+    if (perch) perch->setParent(object().parent());
     anim = object().getInChildren<Animator>();
     ikLook = object().getInChildren<LookAtSolver>();
     owlTargetPos = targetPoint ? targetPoint->position() : object().position();
@@ -87,8 +88,12 @@ void Owl::onFrame() {
 void Owl::fly(float time) {
     const Vec3 way = owlTargetPos - object().position();
     if (glm::length(way) <= arrival) return;
+    SceneObject* view = vCam ? &vCam->object() : nullptr;
+    const Vec3 seenFrom = view ? view->position() : Vec3(0);
+    const Quat seenAlong = view ? view->rotation() : noTurn;
     object().setPosition(moveTowards(object().position(), owlTargetPos, realSpeed * time));
     object().setRotation(blend(object().rotation(), turnAbout(axis::up, heading(way)), time));
+    if (view) view->setPose(seenFrom, seenAlong);  // it doesn't fly along
 }
 
 // --- It looks at the player

@@ -11,6 +11,7 @@ class Owl : public ButtonTarget {
 public:
     // --- Set by the scene.
     Ref<SceneObject> headBone;
+    Ref<SceneObject> perch;        // what it sits on; stays when it flies away
     Ref<SceneObject> pStand;       // where the player watches the dance
     Ref<SceneObject> targetPoint;  // where it flies to
     float speed = 1, maxSpeed = 10, accel = 5;
