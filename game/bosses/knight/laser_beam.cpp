@@ -8,7 +8,7 @@
 #include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/places/dimmed_room.h"
 
 COMPONENT(AccelerationAim, Component, FIELDS(target, acceleration, friction, deathRange, hardTrack))
 COMPONENT(LaserBeam, Component,
@@ -58,18 +58,6 @@ void LaserBeam::onStart() {
     laserHitLight->setEnabled(false);
 }
 
-namespace {
-
-/// The room's own lights, and every sun, wherever that stands.
-bool shinesOnRoom(const Light& light) {
-    if (light.kind == Light::Kind::sun) return true;
-    for (const SceneObject* one = &light.object(); one; one = one->parent())
-        if (GameRoom::currentRoom && one == &GameRoom::currentRoom->object()) return true;
-    return false;
-}
-
-}  // namespace
-
 void LaserBeam::StartLaser() {
     constexpr float firstShake = 0.075f;
     logInfo("!!!!!!!!!!!!!! START LASER");
@@ -77,8 +65,8 @@ void LaserBeam::StartLaser() {
     if (tween <= 0) {  // else the room is still dark from the last time
         oldAmbientColor = surroundings().ambient;
         lights.clear();
-        for (Light* one : world().all<Light>())
-            if (one != mainLight && one != laserHitLight && shinesOnRoom(*one))
+        for (Light* one : lightsOnRoom())
+            if (one != mainLight && one != laserHitLight)
                 lights.push_back({one, one->intensity, one->isEnabled()});
     }
     shoot = true;

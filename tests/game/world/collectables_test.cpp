@@ -4,6 +4,7 @@
 
 #include "engine/animation/animation.h"
 #include "engine/core/assets.h"
+#include "engine/render/light.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/story/dialogue/npc_character.h"
@@ -179,7 +180,9 @@ TEST_F(Collectables, AnOwlGivesThePlayerBackHisHandsWhileItFlies) {
         made.object().add<BaseKey>([](BaseKey& key) { key.uniqueId = "owl"; });
         made.targetPoint = &createObject("Sky");
         made.targetPoint->setPosition({0, 100, 0});
+        made.perch = &createObject("Perch", &made.object());
     });
+    const Ref<SceneObject> perch = owl->perch;
     world.steps(1);
     owl->Trigger();
     world.steps(50);
@@ -193,6 +196,8 @@ TEST_F(Collectables, AnOwlGivesThePlayerBackHisHandsWhileItFlies) {
     EXPECT_FALSE(player.InputPaused());
     world.steps(600);
     EXPECT_FALSE(owl) << "it is up there";
+    ASSERT_TRUE(perch);
+    EXPECT_EQ(perch->position(), Vec3(0)) << "it stays";
 }
 
 TEST_F(Collectables, AFreedSoulRisesAndIsGone) {
@@ -210,16 +215,21 @@ TEST_F(Collectables, AFreedSoulRisesAndIsGone) {
         });
     };
     SoulKey& soul = addSoul();
+    const Light& sun =
+        world.make<Light>("Sun", [](Light& light) { light.kind = Light::Kind::sun; });
     world.steps(1);
     soul.Trigger();
+    world.steps(60);
+    EXPECT_LT(sun.intensity, 0.8f) << "it gets dark";
     EXPECT_EQ(save().GetCountKey("crow_soul_count"), 1);
     EXPECT_EQ(save().GetCountKey("crypt_souls"), 1);
-    world.steps(130);
+    world.steps(70);
     EXPECT_GT(soul.object().position().y, 2);
     EXPECT_TRUE(player.InputPaused());
     world.steps(60);
     EXPECT_TRUE(save().IsKeyUnlocked("soul"));
     EXPECT_FALSE(player.InputPaused());
+    EXPECT_EQ(sun.intensity, 1);
     const Ref<SoulKey> later = &addSoul();
     world.steps(2);
     EXPECT_FALSE(later);

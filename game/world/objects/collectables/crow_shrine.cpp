@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "engine/render/drawable.h"
-#include "engine/render/light.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/story/dialogue/npc_character.h"
@@ -15,19 +14,15 @@ COMPONENT(CrowShrine, Component,
               CALLS(StartLightFade, StartGlow, EndShrine, forceLightsOn))
 
 void CrowShrine::onStart() {
-    constexpr float dark = 0.1f;
     need(*this, camFocus, item, shrine, theKey);
     anim = object().getInChildren<Animator>();
     glowColor.a = 0;
-    preAmbience = surroundings().ambient;
     showEyes(0);
     if (shrine) {
         shrine->properties.set("_Glow", 0.0f);
         shrine->properties.set("_GlowColor", glowColor);
         shrine->properties.set("_Cutoff", 1.0f);
     }
-    for (const Ref<Light>& one : roomLights)
-        if (one) lights.push_back({one, one->intensity, one->intensity * dark});
     if (theKey->IsUnlocked(true)) standUsed();
 }
 
@@ -51,14 +46,10 @@ void CrowShrine::showEyes(float emission) {
 // --- Its scene
 
 void CrowShrine::StartLightFade() {
-    constexpr float dim = 0.4f;
-    preAmbience = surroundings().ambient;
     preCollectTween = 0;
-    for (RoomLight& one : lights) {
-        if (!one.light) continue;
-        one.intensityStart = one.light->intensity;
-        one.intensityEnd = one.intensityStart * dim;
-    }
+    room.ambience = glowAmbience;
+    room.lampsKeep = 0.4f;
+    room.remember(object(), roomLights);
 }
 
 void CrowShrine::StartGlow() {
@@ -72,14 +63,7 @@ void CrowShrine::EndShrine() {
     inside = false;
 }
 
-void CrowShrine::forceLightsOn() { dim(0); }
-
-/// From 0, as it was, to 1.
-void CrowShrine::dim(float share) {
-    surroundings().ambient = blend(preAmbience, glowAmbience, share);
-    for (const RoomLight& one : lights)
-        if (one.light) one.light->intensity = blend(one.intensityStart, one.intensityEnd, share);
-}
+void CrowShrine::forceLightsOn() { room.dim(0); }
 
 // --- Every frame
 
@@ -88,12 +72,12 @@ void CrowShrine::onFrame() {
     const float time = Clock::frameTime();
     if (preCollectTween < 1) {
         preCollectTween = std::min(preCollectTween + time / preCollectTime, 1.0f);
-        dim(preCollectTween);
+        room.dim(preCollectTween);
     }
     if (finished && finTween < 1) {
         camFocus->strength = (1 - finTween) * focusStrength;
         finTween = std::min(finTween + time, 1.0f);
-        dim(1 - finTween);
+        room.dim(1 - finTween);
     }
     glowUp(time);
 }

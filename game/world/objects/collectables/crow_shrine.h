@@ -1,12 +1,12 @@
 #pragma once
 #include "engine/engine.h"
+#include "game/places/dimmed_room.h"
 
 class Animator;
 class BaseKey;
 class CameraFocusObject;
 class Drawable;
 class Item_HeartContainer;
-class Light;
 
 /// A small altar that darkens the room, glows up and hands the player the shard below it. Its scene
 /// calls its steps. The key below it remembers that; then its eyes glow for good.
@@ -20,10 +20,10 @@ public:
     Curve glowCurve, lineGlowCurve;  // of the eyes, and of what is hidden of the shrine's lines
     float glowTime = 1;              // seconds
     Ref<Drawable> shrine;
-    std::vector<Ref<Light>> roomLights;
-    std::string animControl;   // the animator's data once it is used
-    float sinePower = 0.2f;    // share of the glow that pulses
-    float preCollectTime = 2;  // seconds in which it gets dark
+    std::vector<Ref<Light>> roomLights;  // that it dims; none: all
+    std::string animControl;             // the animator's data once it is used
+    float sinePower = 0.2f;              // share of the glow that pulses
+    float preCollectTime = 2;            // seconds in which it gets dark
 
     // --- State
     bool inside = false;  // it glows
@@ -39,21 +39,15 @@ public:
     void onFrame() override;
 
 private:
-    struct RoomLight {
-        Ref<Light> light;
-        float intensityStart, intensityEnd;
-    };
     void standUsed();
     void showEyes(float emission);
-    void dim(float share);
     void glowUp(float time);
 
-    std::vector<RoomLight> lights;
+    DimmedRoom room;
     Ref<BaseKey> theKey;
     Ref<CameraFocusObject> camFocus;
     Ref<Animator> anim;
     Ref<Item_HeartContainer> item;
-    Colour preAmbience;
     float tween = 0, lineGlow = 0;
     float preCollectTween = 1, finTween = 0;  // from light to dark, and back
     float sineValue = 0;                      // radians

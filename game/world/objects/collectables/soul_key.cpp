@@ -22,8 +22,6 @@ void SoulKey::onStart() {
     for (Drawable* one : object().getAllInChildren<Drawable>())
         if (one->materials[0].knows("_NoiseDirection")) renderers.push_back(one);
     startPos = object().position();
-    startAmbience = surroundings().ambient;
-    if (roomLight) startIntensity = roomLight->intensity;
     if (wasFreed()) object().destroy();
 }
 
@@ -44,6 +42,7 @@ void SoulKey::Trigger() {
         ScreenFade::instance->SetColor(Colour::black.withAlpha(darkness), false);
         ScreenFade::instance->FadeOut(fadeTime, false);
     }
+    DimTheLights();
     textTimer = fadeTime;
     const auto save = GameSave::GetSaveData();
     save->AddToCountKey("crow_soul_count", 1);
@@ -55,7 +54,11 @@ void SoulKey::onFrame() {
     if (countDown(textTimer, time)) speak();
     if (wait && !isCollected && text->IsCompleted()) leave();
     if (isCollected && riseTween < 1) rise(time);
-    if (dimLightsTween > 0) dim(time);
+    constexpr float dimming = 0.25f;  // a second
+    if (dimLightsTween > 0) {
+        countDown(dimLightsTween, time * dimming);
+        room.dim(darkness = 1 - dimLightsTween);
+    }
 }
 
 void SoulKey::speak() {
@@ -70,6 +73,7 @@ void SoulKey::leave() {
     if (ScreenFade::instance) ScreenFade::instance->FadeIn(fadeTime, false);
     if (anim) anim->setTrigger("rise");
     isCollected = true;
+    dimLightsTween = 0;
 }
 
 void SoulKey::rise(float time) {
@@ -83,6 +87,7 @@ void SoulKey::rise(float time) {
         one->properties.set(glowName, glow + glow * riseTween);
         one->properties.set(blurName, axis::up * blur * share);
     }
+    room.dim(std::min(darkness, 1 - riseTween));
     if (riseTween < 1) return;
     key->Unlock();
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
@@ -91,15 +96,13 @@ void SoulKey::rise(float time) {
 
 // --- The room
 
-void SoulKey::dim(float time) {
-    constexpr float speed = 0.25f;
-    countDown(dimLightsTween, time * speed);
-    surroundings().ambient = blend(startAmbience, Colour::black, 1 - dimLightsTween);
-    if (roomLight) roomLight->intensity = blend(startIntensity, endIntensity, 1 - dimLightsTween);
+void SoulKey::DimTheLights() {
+    dimLightsTween = 1;
+    if (roomLight && roomLight->intensity > 0) room.lampsKeep = endIntensity / roomLight->intensity;
+    room.remember(object(), roomLight ? std::vector{roomLight} : std::vector<Ref<Light>>());
 }
 
 void SoulKey::RevertLights() {
     dimLightsTween = 0;
-    surroundings().ambient = startAmbience;
-    if (roomLight) roomLight->intensity = startIntensity;
+    room.dim(0);
 }

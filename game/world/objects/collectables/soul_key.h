@@ -1,6 +1,7 @@
 #pragma once
 #include "game/core/button_target.h"
 #include "game/core/save_key.h"
+#include "game/places/dimmed_room.h"
 
 class AILookAtIK;
 class Animator;
@@ -14,8 +15,8 @@ class NPCCharacter;
 class SoulKey : public ButtonTarget {
 public:
     // --- Set by the scene.
-    Curve exitCurve;  // of its rise
-    Ref<Light> roomLight;
+    Curve exitCurve;         // of its rise
+    Ref<Light> roomLight;    // that is dimmed while it speaks; none: all
     float endIntensity = 0;  // of that light in the dark
     SaveKey counterKeyId;    // counts it beside all others; may be none
 
@@ -25,8 +26,8 @@ public:
 
     void Trigger() override;
 
-    // Called by its scene.
-    void DimTheLights() { dimLightsTween = 1; }
+    /// It gets dark around it, within four seconds.
+    void DimTheLights();
     void RevertLights();
 
     void onStart() override;
@@ -37,7 +38,6 @@ private:
     void speak();
     void leave();
     void rise(float time);
-    void dim(float time);
 
     Ref<BaseKey> key;
     Ref<NPCCharacter> text;
@@ -45,8 +45,8 @@ private:
     Ref<AILookAtIK> lookIk;
     std::vector<Ref<Drawable>> renderers;
     Vec3 startPos{0};
-    Colour startAmbience;
-    float startIntensity = 0;
+    DimmedRoom room;
+    float darkness = 0;   // of the room
     float textTimer = 0;  // seconds until it speaks
     bool wait = false;    // for the end of its words
     float dimLightsTween = 0;

@@ -1,0 +1,42 @@
+#include "game/places/dimmed_room.h"
+
+#include "engine/render/light.h"
+#include "engine/scene/world.h"
+#include "game/places/game_room.h"
+
+namespace {
+
+bool isBelow(const SceneObject& object, const SceneObject& top) {
+    for (const SceneObject* one = &object; one; one = one->parent())
+        if (one == &top) return true;
+    return false;
+}
+
+}  // namespace
+
+std::vector<Light*> lightsOnRoom() {
+    const GameRoom* room = GameRoom::currentRoom.get();
+    std::vector<Light*> lights;
+    for (Light* one : world().all<Light>())
+        if (one->kind == Light::Kind::sun || (room && isBelow(one->object(), room->object())))
+            lights.push_back(one);
+    return lights;
+}
+
+void DimmedRoom::remember(const SceneObject& keeper, const std::vector<Ref<Light>>& only) {
+    before = surroundings().ambient;
+    lamps.clear();
+    const auto add = [this](Light* one) { lamps.push_back({one, one->intensity}); };
+    for (const Ref<Light>& one : only)
+        if (one) add(one.get());
+    if (!only.empty()) return;
+    for (Light* one : lightsOnRoom())
+        if (!isBelow(one->object(), keeper)) add(one);
+}
+
+void DimmedRoom::dim(float darkness) const {
+    if (!before) return;
+    surroundings().ambient = blend(*before, ambience, darkness);
+    for (const Lamp& one : lamps)
+        if (one.light) one.light->intensity = one.intensity * (1 - darkness * (1 - lampsKeep));
+}
