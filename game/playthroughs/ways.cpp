@@ -94,10 +94,13 @@ Routine straight(Words words) {
 Routine go(Words words) {
     constexpr float range = 9, blowTakes = 0.4f, rollTakes = 0.5f, rollLength = 4;
     constexpr float fightsFor = 12, walksFor = 5;  // seconds: some can't be beaten
+    constexpr float stepsBackFor = 0.5f;
+    constexpr int blowsBefore = 4;
     co_await frame();
     Walk way(words);
     way.patience = 45;
     float fought = 0, walksUntil = 0;
+    int blows = 0;
     while (!way.isOver()) {
         const float now = Clock::unscaledTime();
         if (now > walksUntil && foes::isSomebodyComing(here())) {
@@ -107,7 +110,12 @@ Routine go(Words words) {
         } else {
             const Vec3 ahead = wayTo(way.goal);
             steer(ahead);
-            if (way.isBlocked()) {  // by bushes, or a pot
+            if (way.isBlocked() && blows == blowsBefore) {  // by a corner, or a wall's other side
+                blows = 0;
+                steer(-ahead);
+                co_await pause(stepsBackFor);
+            } else if (way.isBlocked()) {  // by bushes, or a pot
+                ++blows;
                 press("Attack");
                 co_await pause(blowTakes);
             } else if (PlayerGlobal::instance->DidJustTakeDamage() && isFree(ahead, rollLength)) {
