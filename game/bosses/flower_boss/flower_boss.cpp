@@ -9,6 +9,7 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/world/signals/base_key.h"
 
 COMPONENT(FlowerBoss, _BOSS,
           FIELDS(roomCenter, trackers, head, neck, petalsPrefab, rootPrefab, bushPrefab,
@@ -43,6 +44,7 @@ void FlowerBoss::FinalHit() {
     if (!SetState(AIState::Dead)) return;
     logInfo("FINAL HIT KILL");
     sound("PlantKill2");
+    if (auto* beaten = object().get<BaseKey>()) beaten->Unlock();  // also for who leaves now
     witherAround();
     startRoutine(collapse());
 }

@@ -11,7 +11,6 @@
 #include "game/bosses/flower_boss/vine_tentacle.h"
 #include "game/core/globals.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/signals/base_key.h"
 
 // --- He spins at the player, from wall to wall
 
@@ -285,6 +284,5 @@ Routine FlowerBoss::collapse() {
         tween = std::min(tween + Clock::frameTime() / fading, 1.0f);
         for (Drawable* one : all) one->properties.set(gone, tween);
     }
-    if (auto* beaten = object().get<BaseKey>()) beaten->Unlock();
     object().destroy();
 }
