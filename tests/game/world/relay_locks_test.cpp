@@ -6,6 +6,7 @@
 #include "engine/animation/animator.h"
 #include "game/core/button_target.h"
 #include "game/core/game_save.h"
+#include "game/story/cutscenes/cutscene_helpers.h"
 #include "game/world/signals/collectable_key.h"
 #include "game/world/signals/signal_utilities.h"
 #include "tests/game/core/memory_store.h"
@@ -130,6 +131,25 @@ TEST_F(RelayLocks, SendWhatOthersAnswerByName) {
     EXPECT_TRUE(worked.IsTriggered());
     EXPECT_TRUE(called.IsTriggered());
     EXPECT_EQ(world.log.errors().size(), 1u) << "nobody waits for DoActivateTrigger";
+}
+
+TEST_F(RelayLocks, SendLaterButNeverForAnEarlierVisit) {
+    ButtonTarget &now = world.make<ButtonTarget>(), &again = world.make<ButtonTarget>();
+    const auto tell = [&](ButtonTarget& target) {
+        lock<DelayedTrigger>([&](DelayedTrigger& made) {
+            made.target = &target.object();
+            made.delayTime = 0.5f;
+        });
+        world.steps(1);
+    };
+    tell(now);
+    key.Unlock();
+    tell(again);
+    world.steps(20);
+    EXPECT_FALSE(now.IsTriggered());
+    world.steps(40);
+    EXPECT_TRUE(now.IsTriggered());
+    EXPECT_FALSE(again.IsTriggered());
 }
 
 TEST_F(RelayLocks, SpawnOnceInAVisit) {
