@@ -260,12 +260,16 @@ void ButtonPromptArea::hidePlaceName() {
 
 void ButtonPromptArea::onLateFrame() {
     constexpr float targetScreenHeight = 440;  // at which the copy has its own size
+    constexpr float promptHeight = 0.048f;     // of the screen's
     const Camera* camera = Camera::main();
     if (!placeNameText || !uiText || !camera || placeNameTextColor.a == 0) return;
     if (uiLocText) uiLocText->object().setOn(true);
     const SceneObject& place = placeNameText->object();
     SceneObject& copy = uiText->object();
-    const Vec3 onScreen = camera->worldToScreen(place.position());
+    Vec3 onScreen = camera->worldToScreen(place.position());
+    if (button && button->isVisible)  // from far away both would be at the same height
+        onScreen.y = std::max(
+            onScreen.y, button->object().position().y + promptHeight * float(screen::height()));
     copy.setPosition({onScreen.x, onScreen.y, copy.position().z});
     copy.setLocalScale(Vec3(float(screen::height()) / targetScreenHeight));
     copy.setRotation(glm::inverse(camera->object().rotation()) * place.rotation());
