@@ -88,9 +88,12 @@ bool isSeen(const AI_Brain& brain) {
 /// What circles somebody or flies past isn't one of his blows.
 bool isShotNear(Vec3 here) {
     constexpr float near = 1.2f;
-    std::array<physics::Hit, 1> hits;
-    return physics::sphereOverlap(here + axis::up, near, hits,
-                                  LayerMask::of({"EnemyBullets", "PassingShots"})) > 0;
+    std::array<physics::Hit, 8> hits;
+    const std::size_t count = physics::sphereOverlap(
+        here + axis::up, near, hits, LayerMask::of({"EnemyBullets", "PassingShots"}));
+    return std::ranges::any_of(std::span(hits.data(), count), [](const physics::Hit& hit) {
+        return !hit.collider->object().getInParents<AI_Brain>();
+    });
 }
 
 /// From whoever stands nearest to the player, who has just been hurt.
