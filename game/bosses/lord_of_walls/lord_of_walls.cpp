@@ -14,7 +14,7 @@
 COMPONENT(LordOfWalls, _BOSS,
           FIELDS(teleportPoints, portal, portalScale, uiGrabHand, grabOffset, grabCurve,
                  grabOffsetYCurve, pullCurve, pullRotateCurve, hpBarWeapon, grip, dashCurve,
-                 arrowHandBone) CALLS(doTeleport))
+                 arrowHandBone) CALLS(doTeleport, OnDeath))
 
 bool LordOfWalls::isNear() const {
     constexpr float reach = 15;
@@ -37,6 +37,12 @@ void LordOfWalls::onDisable() {
     if (UIBossHealthBar::instance)
         UIBossHealthBar::instance->object().setLocalRotation(noTurn);  // others fight, too
     hideBossHealth();
+}
+
+/// Who has just won is left in peace.
+void LordOfWalls::OnDeath() {
+    eSpawner->KillEnemies();
+    clearShots();
 }
 
 void LordOfWalls::onStep() {

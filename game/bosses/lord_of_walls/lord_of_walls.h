@@ -40,6 +40,7 @@ public:
 
     bool SetState(AIState newState) override;
     void doTeleport() { SetState(AIState::TeleportIn); }
+    void OnDeath();
 
     void onStart() override;
     void onStep() override;

@@ -1,5 +1,6 @@
 #include "game/bosses/lord_of_walls/portal_mover.h"
 
+#include "game/actors/damageable_character.h"
 #include "game/ai/ai_brain.h"
 #include "game/places/game_room.h"
 
@@ -30,6 +31,12 @@ Ref<SceneObject> Spawner::SpawnEnemyAt(int index, Vec3 position, Quat rotation) 
     brain->alwaysKnowWherePlayerIs = true;
     enemies.push_back(brain);
     return made;
+}
+
+void Spawner::KillEnemies() {
+    for (const Ref<AI_Brain>& one : std::exchange(enemies, {}))
+        if (auto* body = one ? one->object().get<DamageableCharacter>() : nullptr)
+            body->DieWithRagDoll();
 }
 
 void Spawner::onStep() {

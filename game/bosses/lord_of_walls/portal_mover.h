@@ -31,6 +31,7 @@ public:
     Ref<SceneObject> SpawnEnemyAt(int index, Vec3 position, Quat rotation = noTurn);
     /// Those that are still alive.
     int GetEnemyCount() const { return int(enemies.size()); }
+    void KillEnemies();
 
     void onStep() override;
 

@@ -163,10 +163,16 @@ TEST_F(WallLord, GivesThePlayerTheSwordOfTruthAndOpensHisPortalForGood) {
     world.steps(5);
     EXPECT_EQ(GameSave::GetSaveData()->weaponId, "truth_sword");
     EXPECT_EQ(GameSave::GetSaveData()->GetCountKey("truth_sword"), 1) << "also after another one";
-    const int before = enemies();
-    for (int i = 0; i < 400; ++i) {
+    int most = 0;
+    for (int i = 0; i < 600; ++i) {
         world.steps(1);
+        most = std::max(most, enemies());
         EXPECT_NE(lord->state, State::TeleportOut);
     }
-    EXPECT_GE(enemies(), before + 3);
+    EXPECT_EQ(most, 3) << "never more, so that one gets through to him";
+    hurt(1);
+    world.steps(2);
+    EXPECT_TRUE(std::ranges::none_of(AI_Brain::brainList, [](const Ref<AI_Brain>& one) {
+        return one && one->IsAlive();
+    })) << "they fall with him";
 }
