@@ -44,7 +44,7 @@ private:
     void updateHelp();
 };
 
-/// The melee weapons, three in the first row: what each can do, and which one is in the hand.
+/// The melee weapons: what each can do, and which one is in the hand.
 class UIMenuWeapons : public UIItemGrid {
 public:
     Ref<SceneObject> statWindow;

@@ -84,7 +84,7 @@ TEST_F(Service, TheGameStartsAnewOnlyForAnotherPlayer) {
                  {"anna", "", "de", true, false, "German"},
                  {"anna", "anna", "ZH-HANS", true, false, "Chinese_Simplified"},
                  {"anna", "anna", "es-419", true, false, "SpanishLatAm"},
-                 {"anna", "anna", "nl", true, false, "English"},
+                 {"anna", "anna", "xx", true, false, "English"},
                  {"ben", "anna", "fr", true, true, "French"},
                  {"", "ben", "fr", false, true, "English"}};
     for (const auto& [now, before, language, ready, startsAnew, gameLanguage] : cases) {
