@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <regex>
+#include <set>
 
 #include "engine/animation/animation.h"
 #include "engine/core/assets.h"
@@ -8,6 +10,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/story/dialogue/npc_character.h"
+#include "game/ui/title/save_slot.h"
 #include "game/world/objects/collectables/item_heart_container.h"
 #include "game/world/objects/collectables/owl.h"
 #include "game/world/objects/collectables/soul_key.h"
@@ -172,6 +175,37 @@ TEST_F(Collectables, EveryTabletLiesInOnePlace) {
         EXPECT_NE(first, std::string::npos) << id;
         EXPECT_EQ(places.find(field, first + 1), std::string::npos) << id;
     }
+}
+
+/// The counts on which "all of them" depends, in dialogues, achievements and the saves' per cent.
+TEST_F(Collectables, TheLevelsHoldAllThatIsCounted) {
+    std::string levels;
+    for (const auto& file : std::filesystem::directory_iterator("assets/scenes"))
+        if (file.path().filename().string().starts_with("lvl"))
+            levels += assets::read(file.path()).value_or("");
+    const auto countOf = [&](const std::string& pattern) {
+        std::set<std::string> found;
+        const std::regex wanted(pattern);
+        for (std::sregex_iterator one(levels.begin(), levels.end(), wanted), end; one != end; ++one)
+            EXPECT_TRUE(found.insert((*one)[1]).second) << "twice: " << (*one)[1];
+        return found.size();
+    };
+    EXPECT_EQ(countOf(R"re("type": "HealPlant", "id": "(\w+)")re"), 50u);
+    EXPECT_EQ(countOf(R"re("itemId": "(trinket_\w+)")re"), 23u) << "the companion has another one";
+    const auto placed = [&](const char* thing) {
+        const std::string field = "\"template\": \"" + std::string(thing) + '"';
+        int count = 0;
+        for (std::size_t at = 0; (at = levels.find(field, at)) != std::string::npos; ++at) ++count;
+        return count;
+    };
+    EXPECT_EQ(placed("crow_shrine"), 8);
+    EXPECT_EQ(placed("power_shrine"), 8);
+    EXPECT_GE(placed("seed"), 50) << "one for each plant";
+
+    float percent = 0;
+    for (const auto& one : spawn(templates::find("save_slot"))->get<SaveSlot>()->stats)
+        percent += float(one.count) * one.weight;
+    EXPECT_NEAR(percent, 100, 0.01f);
 }
 
 TEST_F(Collectables, AnOwlGivesThePlayerBackHisHandsWhileItFlies) {
