@@ -34,7 +34,7 @@ bool SoulKey::wasFreed() const {
 }
 
 void SoulKey::Trigger() {
-    constexpr float darkness = 0.6f, fadeTime = 1.5f;
+    constexpr float darkness = 0.35f, fadeTime = 1.5f;
     ButtonTarget::Trigger();
     if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
     if (lookIk) lookIk->SetMasterWeight(0);
@@ -98,6 +98,7 @@ void SoulKey::rise(float time) {
 
 void SoulKey::DimTheLights() {
     dimLightsTween = 1;
+    room.lampsKeep = 0.25f;
     if (roomLight && roomLight->intensity > 0) room.lampsKeep = endIntensity / roomLight->intensity;
     room.remember(object(), roomLight ? std::vector{roomLight} : std::vector<Ref<Light>>());
 }
