@@ -330,6 +330,20 @@ TEST_F(Powers, AFireballHitsEachOnItsWayOnce) {
     for (const auto* one : {&first, &second, &third}) EXPECT_EQ(one->currentHealth, 97);
 }
 
+TEST_F(Powers, AFireballDoesNotReachThroughWalls) {
+    equip("fire");
+    target({0, 0, 14});  // keeps it from turning into the wall
+    const DamageableCharacter& behind = target({1.2f, 0, 8});
+    SceneObject& wall = block("Wall", home + Vec3(0.6f, 1.5f, 8), {0.1f, 3, 2});
+    shoot();
+    world.steps(60);
+    EXPECT_EQ(behind.currentHealth, 100);
+    wall.destroy();
+    shoot();
+    world.steps(60);
+    EXPECT_EQ(behind.currentHealth, 97);
+}
+
 TEST_F(Powers, FireOpensAWayThroughCobwebs) {
     SceneObject& web = block("Web", home + Vec3(0, 1, 6), {3, 2, 0.2f});
     web.setLayer("Default");

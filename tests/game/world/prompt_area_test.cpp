@@ -128,6 +128,18 @@ TEST_F(PromptArea, OfSeveralOnlyTheNearestAnswers) {
     EXPECT_TRUE(far.IsTriggered());
 }
 
+TEST_F(PromptArea, OneThatIsSwitchedOffLeavesThePressToTheNext) {
+    const ButtonPromptArea& far = addArea([](ButtonPromptArea& made) {
+        made.object().setPosition({-0.4f, 0, 0});
+    });
+    ButtonPromptArea& near = addArea([](ButtonPromptArea&) {});
+    walk(inside);
+    near.object().setOn(false);
+    press();
+    world.steps(20);
+    EXPECT_TRUE(far.IsTriggered());
+}
+
 TEST_F(PromptArea, AsksForKeysSeedsAndSouls) {
     SceneObject& items = createObject("Items");
     for (const char* id : {"seed", "currency"})

@@ -93,6 +93,18 @@ TEST_F(Traps, BeamsAreAsThickAsTheyLook) {
     }
 }
 
+TEST_F(Traps, WhoRollsAlongABeamIsHurtOnce) {
+    TrapLaser& laser = trap<TrapLaser>();
+    laser.nonBurster = true;
+    world.steps(48);
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(2);
+    hands.tap("Dodge");
+    world.steps(25);
+    EXPECT_TRUE(laser.IsLaserFiring());
+    EXPECT_EQ(player->GetHealth(), 2);
+}
+
 TEST_F(Traps, ALaserThatIsSwitchedOffGoesOnWhereItWas) {
     TrapLaser& laser = trap<TrapLaser>();
     laser.nonBurster = true;
