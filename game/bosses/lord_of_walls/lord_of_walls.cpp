@@ -158,6 +158,14 @@ void LordOfWalls::act() {
 
 // --- What he does next
 
+/// Who stays near sees his charge and his bow, too.
+bool LordOfWalls::slamsAgain() {
+    constexpr int most = 3;  // in a row
+    const bool again = isNear() && slams < most;
+    slams = again ? slams + 1 : 0;
+    return again;
+}
+
 void LordOfWalls::chooseAttack() {
     constexpr float muchHealth = 4;
     constexpr int betweenGrabs = 4;  // other attacks
@@ -172,11 +180,11 @@ void LordOfWalls::chooseAttack() {
     } else if (phase > 0 && !hasBar) {
         startGrabbingBar();
     } else if (phase == 2) {
-        SetState(isNear()             ? AIState::PrepSwordSlam
+        SetState(slamsAgain()         ? AIState::PrepSwordSlam
                  : arrows->CanShoot() ? AIState::Attack
                                       : AIState::PrepAttack);
     } else if (phase == 1) {
-        SetState(isNear() ? AIState::PrepSwordSlam : AIState::PrepDash);
+        SetState(slamsAgain() ? AIState::PrepSwordSlam : AIState::PrepDash);
     } else if (attackCounter <= 0 && !HpPickup::instance && PlayerGlobal::instance &&
                PlayerGlobal::instance->GetHealth() > 1) {
         attackCounter = betweenGrabs;

@@ -58,6 +58,7 @@ private:
     void giveSword();
     void chooseAttack();
     bool isNear() const;
+    bool slamsAgain();
 
     // Charge, bow and sword
     void prepareDash();
@@ -86,6 +87,7 @@ private:
     std::size_t teleportIndex = 0;
     Vec3 teleportStartPos{0};
     bool justTeleported = false;
+    int slams = 0;  // in a row
     Vec3 dashVector{0};    // from the player to him
     float spawnTimer = 0;  // seconds
 
