@@ -234,9 +234,9 @@ void OldCrowBoss::pullCamera(float time) {
 
 /// What comes after his third dash.
 void OldCrowBoss::endDashRun() {
-    constexpr int oneInFive = 80, half = 50, chained = 2;
+    constexpr int half = 50, chained = 2;
     if (!egg && dmg->GetCurrentHealthPercent() < laysEggsBelow &&
-        chance().range(0, 100) > oneInFive) {
+        chance().range(0, 100) >= half) {
         SetState(LayEgg);
         return;
     }
