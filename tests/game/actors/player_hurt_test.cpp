@@ -35,10 +35,15 @@ TEST_F(PlayerHurt, EachHitCostsOneAndSomeKnockHimOver) {
                  {DamageType::Projectile, true}, {DamageType::Laser, true},
                  {DamageType::Arrow, false},     {DamageType::Fire, false},
                  {DamageType::Poison, false}};
+    int falls = 0;  // as the companion hears of them
+    PlayerGlobal::did.join(&player->object(),
+                           [&](PlayerDeed deed) { falls += deed == PlayerDeed::fell; });
     for (const auto& one : cases) {
         SCOPED_TRACE(int(one.type));
         body.SetMaxHP(5);
+        falls = 0;
         EXPECT_EQ(hit(one.type), 1);
+        EXPECT_EQ(falls, one.knocksOver);
         EXPECT_EQ(body.IsInjured(), one.knocksOver);
         EXPECT_EQ(player->InputPaused(), one.knocksOver);
         world.steps(55);

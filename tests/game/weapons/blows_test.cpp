@@ -27,6 +27,13 @@ public:
 };
 COMPONENT(Witness, Damageable)
 
+/// A weak spot that only shots reach.
+class OutOfReach : public DamageableCharacter {
+public:
+    bool CanHit(Vec3, DamageType type) override { return type == DamageType::Arrow; }
+};
+COMPONENT(OutOfReach, DamageableCharacter)
+
 /// The hero with his weapons on a wide floor, looking north.
 class Blows : public PlayerLevel {
 protected:
@@ -383,4 +390,11 @@ TEST_F(Blows, ACenserReloadsThePowersAndLeavesHealthAlone) {
     EXPECT_TRUE(swings());
     EXPECT_EQ(pool.currentCharge, 6);
     EXPECT_FALSE(swings()) << "there is nothing to reload";
+}
+
+TEST_F(Blows, SpareWhatTheyCannotReach) {
+    const DamageableCharacter& spot = target<OutOfReach>({0, 0, 1.8f});
+    hands.tap("Attack");
+    world.steps(60);
+    EXPECT_EQ(spot.currentHealth, 100);
 }
