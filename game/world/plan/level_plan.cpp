@@ -72,6 +72,9 @@ void LevelPlan::placeMarked(const PlanCells& cells) {
             logError(path(), ": no row has the letter \"", letter, "\" of marks");
             continue;
         }
+        if (const auto tile = legend.tiles.find(letter[0]);
+            tile != legend.tiles.end() && tile->second.form == PlanTile::Form::ground)
+            logError(path(), ": the letter \"", letter, "\" of marks is ground in the legend, too");
         if (!thing) continue;
         const Vec3 place(middle->x * cellSize, middle->y, -middle->z * cellSize);
         const SceneObject* parent = thing->parent();

@@ -220,6 +220,14 @@ TEST_F(Plan, PutsThingsWhereTheirLettersStand) {
               std::vector<std::string>{R"(Plan (LevelPlan): no row has the letter "x" of marks)"});
 }
 
+TEST_F(Plan, SaysWhichMarkChangesTheGround) {
+    marks = {{"T", &createObject("Tree")}, {"#", &createObject("Banner")}};
+    draw({"...", ".T#"});
+    EXPECT_EQ(world.log.errors(),
+              std::vector<std::string>{
+                  R"(Plan (LevelPlan): the letter "T" of marks is ground in the legend, too)"});
+}
+
 TEST_F(Plan, SaysWhereItDoesNotKnowALetter) {
     draw({"...", ".x."});
     EXPECT_EQ(world.log.errors(),
