@@ -1,6 +1,7 @@
 #include "game/bosses/lord_of_doors/lord_spaghetti.h"
 
 #include "engine/render/drawable.h"
+#include "engine/render/line_renderer.h"
 
 COMPONENT(LodSpaghetti, Component,
           FIELDS(pointList, moveBone, speed, maxSpeed, trackingSpeed, scaleSpeed, baseScale,
@@ -69,6 +70,6 @@ void LodSpaghetti::show() {
     for (const Ref<Drawable>& one : renderlist) {
         if (!one) continue;
         one->properties.set(glowing, glow);
-        one->properties.set(cracked, cracks);
+        if (!one->object().get<TrailRenderer>()) one->properties.set(cracked, cracks);
     }
 }

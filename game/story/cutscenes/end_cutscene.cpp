@@ -21,7 +21,8 @@ bool arrives(float& share, float step) {
 }  // namespace
 
 void EndCutscene::onStart() {
-    for (Drawable* one : object().getAllInChildren<Drawable>(true)) renderers.push_back(one);
+    for (Drawable* one : object().getAllInChildren<Drawable>(true))
+        if (!one->object().get<ParticleSystem>()) renderers.push_back(one);  // dust has no cracks
     if (keyHole) keyHoleMesh = keyHole->getInChildren<Drawable>(true);
 }
 
