@@ -170,6 +170,7 @@ TEST_F(Character, WithoutACorpseHeLiesThereHimselfAndLosesNothingTwice) {
         world.steps(10);
         hit(grunt, DamageType::FireDot, 0.3f);  // he still burns
     }
+    grunt.DieWithRagDoll();  // and falls out of the level
     EXPECT_EQ(brain->deaths, 1);
     EXPECT_EQ(world.findAll("Coin").size(), 2u);
     EXPECT_FALSE(legs.isEnabled());

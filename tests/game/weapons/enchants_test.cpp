@@ -116,6 +116,8 @@ TEST_F(Enchants, BloodHealsForTheDeadAndFireBurnsTheLiving) {
     EXPECT_EQ(health.currentHealth, 1);
     worn.ActiveAbility(target, 1);
     EXPECT_EQ(health.currentHealth, 2);
+    worn.ActiveAbility(target, 1);
+    EXPECT_EQ(health.currentHealth, 2) << "two more have to die";
 }
 
 /// As they are worn in the game: with the items, the record and a player of flesh and blood.
