@@ -239,6 +239,7 @@ void _ArrowPower::track(ArrowBullet& shot) {
     trackArrow = &shot;
     trackArrowPos = shot.object().position();
     trackTween = pull;
+    trackReach = 0;
 }
 
 // --- What is seen of it
@@ -275,15 +276,17 @@ void _ArrowPower::zoomIn() {
 }
 
 void _ArrowPower::followShot() {
-    constexpr float fade = 4;  // a second
+    constexpr float fade = 4;   // a second
+    constexpr float pace = 15;  // units a second: an arrow is so fast that the picture would jump
     if (trackTween <= 0) return;
     if (trackArrow) trackArrowPos = trackArrow->object().position();
     if (CameraMovementControl* rig =
             cameraShake ? CameraMovementControl::instance.get() : nullptr) {
         // Aiming has moved the picture ahead of him already: the shot pulls once it is farther still.
-        const Vec3 ahead = flat(trackArrowPos - rig->GetMainFocusPoint());
-        if (glm::dot(ahead, direction) > 0)
-            rig->SetAdditiveFocusPoint(rig->GetMainFocusPoint() + ahead, trackTween);
+        const Vec3 main = rig->GetMainFocusPoint();
+        const float ahead = std::max(dot(trackArrowPos - main, direction), 0.0f);
+        trackReach = std::min(trackReach + pace * Clock::frameTime(), ahead);
+        rig->SetAdditiveFocusPoint(main + trackReach * direction, trackTween);
     }
     trackTween -= fade * Clock::frameTime();
 }

@@ -130,4 +130,5 @@ private:
     Ref<ArrowBullet> trackArrow;
     Vec3 trackArrowPos{0};
     float trackTween = 0;
+    float trackReach = 0;  // how far ahead the picture has followed it
 };

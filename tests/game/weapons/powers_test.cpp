@@ -179,15 +179,16 @@ TEST_F(Powers, ABombStopsAtADoorBeforeHisNose) {
     EXPECT_EQ(behind.currentHealth, 100);
 }
 
-TEST_F(Powers, ThePictureDoesNotJumpBackAtAShot) {
+TEST_F(Powers, ThePictureDoesNotJumpAtAShot) {
     draw(60);
     world.steps(60);
     const SceneObject& rig = CameraMovementControl::instance->object();
-    const float before = rig.position().z;
+    float last = rig.position().z;
     hands.release("Shoot");
-    for (int i = 0; i < 4; ++i) {
+    for (int i = 0; i < 10; ++i) {
         world.steps(1);
-        EXPECT_GT(rig.position().z, before - 1) << i;
+        EXPECT_NEAR(rig.position().z, last, 0.5f) << i;
+        last = rig.position().z;
     }
     EXPECT_NEAR(rig.position().y, 0, 0.2f);
 }
