@@ -102,6 +102,25 @@ TEST_F(Blows, HitWhoStandsCloseAndAside) {
     }
 }
 
+TEST_F(Blows, ThoseOfTheSpearHitWhoStandsCloseBeforeHim) {
+    DamageableCharacter& close = target({0, 0, 5});
+    close.object().get<SphereCollider>()->radius = 0.42f;
+    equip("spear");
+    for (const char* blow : {"Attack", "AttackHeavy"})
+        for (const float aside : {0.0f, 22.0f}) {
+            backHome();
+            close.object().setPosition(home + turnAbout(axis::up, aside) * axis::forward * 0.8f);
+            close.HealToFull();
+            world.steps(2);
+            hands.press(blow);
+            world.steps(60);
+            hands.release(blow);
+            world.steps(60);
+            EXPECT_LT(close.currentHealth, 100) << blow << " " << aside;
+            close.object().setPosition(home + axis::forward * 20.0f);
+        }
+}
+
 TEST_F(Blows, HitWhoStandsInTheArcThatIsDrawn) {
     struct Case {
         const char* weapon;
