@@ -12,7 +12,7 @@ seconds=${SECONDS_EACH:-60}
 if [ $# = 0 ]; then
     # shellcheck disable=SC2046
     set -- $(cd assets/templates && grep -rl '"type": "AI_[A-Z]' enemies --include='*.json' |
-        grep -vE 'newborn|/any|on_stilts|slimes/small_sludge' | sed 's/\.json$//' | sort)
+        grep -vE 'newborn|/any|/fighter|on_stilts|slimes/small_sludge' | sed 's/\.json$//' | sort)
 fi
 
 bout() { # enemy manner rate
