@@ -104,7 +104,7 @@ void FrogFloorHinge::ParticleSlam() {
 }
 
 bool FrogFloorHinge::IsBelow(Vec3 place) const {
-    constexpr float halfATile = 2.2f;
+    constexpr float halfATile = 2.6f;  // and the player's feet, which stand on its edge
     const auto away = [&](Vec3 there) {
         return std::max(std::abs(there.x - startPos.x), std::abs(there.z - startPos.z));
     };

@@ -124,6 +124,16 @@ TEST_F(FrogFloor, ComesBackAfterAPush) {
     EXPECT_LT(distance(floor->object().position(), arena), 0.01f);
 }
 
+TEST_F(FrogFloor, WhoFallsOffItsVeryEdgeIsNotLeftOnTheShore) {
+    constexpr float outerTile = 12, edge = 2.3f;
+    player->SetSafePos(arena - axis::forward * 40.0f);
+    player->object().setPosition(arena + axis::right * (outerTile + edge));
+    world.steps(2);
+    player->StartDrowning();
+    seconds(0.1f);
+    EXPECT_LT(distance(player->GetSafePos(), arena), outerTile + edge);
+}
+
 TEST_F(FrogFloor, WhoDrownsComesBackOnATileThatIsThereAndTheLastOnesAreSaved) {
     for (std::size_t i = 4; i < floor->tiles.size(); ++i) hit(*floor->tiles[i], Hit::Explosion);
     player->StartDrowning();
