@@ -156,6 +156,16 @@ TEST_F(WallLord, TearsHisHealthBarOffTheDisplayAndStrikesWithIt) {
     EXPECT_EQ(shown->object().localRotation(), noTurn) << "the next boss needs it";
 }
 
+TEST_F(WallLord, WhoStaysNearSeesHisBowAndHisChargeToo) {
+    player->SetGodMode(true);
+    ASSERT_TRUE(comesTo(State::TeleportEnd));
+    hurt(0.5f);
+    player->object().setPosition(lord->object().position() - lord->object().forward() * 4.0f);
+    ASSERT_TRUE(comesTo(State::PrepSwordSlam));
+    EXPECT_TRUE(comesTo(State::Attack));
+    EXPECT_TRUE(comesTo(State::Dash));
+}
+
 TEST_F(WallLord, GivesThePlayerTheSwordOfTruthAndOpensHisPortalForGood) {
     player->SetGodMode(true);
     ASSERT_TRUE(comesTo(State::TeleportEnd));
