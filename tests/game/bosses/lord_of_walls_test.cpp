@@ -164,6 +164,12 @@ TEST_F(WallLord, WhoStaysNearSeesHisBowAndHisChargeToo) {
     ASSERT_TRUE(comesTo(State::PrepSwordSlam));
     EXPECT_TRUE(comesTo(State::Attack));
     EXPECT_TRUE(comesTo(State::Dash));
+    ASSERT_TRUE(comesTo(State::Attack));
+    world.steps(110);
+    EXPECT_FALSE(world.all<ReturningArrow>().empty());
+    hurt(1);
+    world.steps(2);
+    EXPECT_TRUE(world.all<ReturningArrow>().empty()) << "who has won dies of none of them";
 }
 
 TEST_F(WallLord, GivesThePlayerTheSwordOfTruthAndOpensHisPortalForGood) {

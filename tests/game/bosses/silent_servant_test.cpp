@@ -1,5 +1,6 @@
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 
+#include "game/bosses/redeemer/redeemer_missile.h"
 #include "game/bosses/silent_servant/silence_effect.h"
 #include "game/bosses/silent_servant/silent_fireball.h"
 #include "game/bosses/silent_servant/upgrader_soul.h"
@@ -109,9 +110,12 @@ TEST_F(SilentServant, FinishesHisVolleyWhateverComesButDeath) {
     EXPECT_EQ(servant->missileCount, servant->maxMissileCount);
 
     servant->SetState(State::Throw);
+    world.steps(100);
+    EXPECT_FALSE(world.all<RedeemerMissile>().empty());
     hurt(1000);
     world.steps(1);
     EXPECT_EQ(servant->GetState(), State::Dead);
+    EXPECT_TRUE(world.all<RedeemerMissile>().empty()) << "who has won dies of none of them";
 }
 
 TEST_F(SilentServant, HisFireStaysWithHimUntilHisEnd) {
