@@ -25,6 +25,14 @@ std::string wordsOf(const std::string& textId) {
     return whole;
 }
 
+/// Who stands behind a thing keeps his head free.
+float heightOverPlayer(const Camera& camera) {
+    constexpr float overHead = 2.5f;
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!player) return 0;
+    return camera.worldToScreen(player->object().position() + axis::up * overHead).y;
+}
+
 }  // namespace
 
 Ref<ButtonPrompt> ButtonPrompt::Make(const Ref<SceneObject>& from, const Ref<SceneObject>& anchor,
@@ -143,7 +151,8 @@ void ButtonPrompt::followAnchor() {
     const Camera* camera = Camera::main();
     if (!worldAnchor || !camera || !contents || !contents->isOn()) return;
     const Vec3 place = camera->worldToScreen(worldAnchor->position());
-    object().setPosition({place.x, place.y, object().position().z});
+    object().setPosition(
+        {place.x, std::max(place.y, heightOverPlayer(*camera)), object().position().z});
 }
 
 void ButtonPrompt::animate(float time) {

@@ -5,6 +5,7 @@
 #include "engine/input/scripted_input.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
+#include "engine/render/camera.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
@@ -86,6 +87,21 @@ TEST_F(PromptArea, ThePlacesNameGoesWithTheArea) {
 }
 
 }  // namespace
+
+TEST_F(PromptArea, LeavesTheHeadFreeOfWhoStandsBehind) {
+    auto& camera = world.make<Camera>("Camera");
+    camera.object().setPosition({0, 20, -20});
+    camera.object().setLocalRotation(fromEuler({45, 0, 0}));
+    SceneObject& above = createObject("Above");
+    above.setPosition({0, 2.5f, 0});
+    addArea([&](ButtonPromptArea& made) { made.buttonPos = &above; });
+    const auto heightFrom = [&](Vec3 place) {
+        walk(place);
+        return area->button->object().position().y;
+    };
+    EXPECT_NEAR(heightFrom({0, 0, -0.4f}), camera.worldToScreen(above.position()).y, 0.1f);
+    EXPECT_GT(heightFrom({0, 0, 0.4f}), camera.worldToScreen({0, 2, 0.4f}).y);
+}
 
 TEST_F(PromptArea, APressWorksTheTargetAndThePromptWaitsForItsReset) {
     addArea([](ButtonPromptArea& made) { made.unlocksKey = "pulled"; });
