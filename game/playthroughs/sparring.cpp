@@ -44,7 +44,7 @@ struct Bout {
 Routine strikeAt(Vec3 enemy) {
     constexpr float reach = 2, blowTakes = 0.4f;
     const Vec3 way = flat(enemy - here());
-    steer(unit(way));
+    steer(isGround(here() + unit(way)) ? unit(way) : Vec3(0));
     if (length(way) > reach) co_return;
     press("Attack");
     co_await pause(blowTakes);
@@ -89,6 +89,7 @@ Routine spar(Words words) {
     bool leavesSoul = false;
     while (isDead && !leavesSoul && Clock::unscaledTime() < diedAt + untilSoul) {
         leavesSoul = world().first<DropSoul>() != nullptr;
+        PlayerGlobal::instance->HealToFull();  // halves of the dead one go on
         co_await frame();
     }
     logInfo("SPAR ", words[0], " ", manner, ": hits ", bout.hits, ", is hit ", bout.isHit,
