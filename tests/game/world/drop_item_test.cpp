@@ -56,6 +56,19 @@ TEST_F(Pickups, AreTakenOnce) {
     EXPECT_TRUE(second);
 }
 
+TEST_F(Pickups, WhatWasTakenIsNotThereInTheNextVisit) {
+    const auto lay = [&]() -> DropItem& {
+        return world.make<DropItem>("Heart", [](DropItem& item) {
+            item.itemId = "heart";
+            item.uniqueId = "cellar_heart";
+        });
+    };
+    lay().Trigger();
+    const Ref<DropItem> again = &lay();
+    world.steps(2);
+    EXPECT_FALSE(again);
+}
+
 TEST_F(Pickups, WhatIsExplainedHoldsThePlayerUntilHeHasReadIt) {
     PlayerGlobal& player = world.make<PlayerGlobal>("Player");
     const Ref<DropItem> dagger =
