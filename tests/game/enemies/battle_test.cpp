@@ -188,7 +188,10 @@ TEST_F(Battles, ASelectionStartsTheNextOneThatIsNotWon) {
     }
     const auto select = [&]() -> SceneObject& {
         SceneObject& object = createObject("Selection");
-        object.add<BaseKey>([](BaseKey& key) { key.uniqueId = "example_battle"; });
+        object.add<BaseKey>([](BaseKey& key) {
+            key.uniqueId = "example_battle";
+            key.saveGameOnChange = true;
+        });
         object.add<GrimaceFightSelection>([&](GrimaceFightSelection& selection) {
             selection.key = {trigger};
             selection.countKeyId = counter;
@@ -206,6 +209,9 @@ TEST_F(Battles, ASelectionStartsTheNextOneThatIsNotWon) {
     world.steps(3);
     EXPECT_TRUE(isWon("example_battle"));
     EXPECT_EQ(GameSave::currentSave->GetCountKey(counter), 2);
+    GameSave stored("slot1");
+    stored.Load(true);
+    EXPECT_EQ(stored.GetCountKey(counter), 2) << "who quits now gets the next battle for free";
     const Ref<SceneObject> later = &select();
     world.steps(2);
     EXPECT_FALSE(later) << "it was won here";

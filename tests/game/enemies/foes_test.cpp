@@ -9,6 +9,7 @@
 #include "game/enemies/fighters/ai_stilt_grunt.h"
 #include "game/enemies/plants/ai_bush.h"
 #include "game/enemies/shooters/ai_gunslinger.h"
+#include "game/world/objects/drop_soul.h"
 
 TEST_F(Foes, ASeedlingHidesFromWhoIsNearAndOneThatIsHitOnlyRuns) {
     auto& seedling = meet<AI_Bush>("enemies/seedling", {0, 0, 2});
@@ -23,6 +24,18 @@ TEST_F(Foes, ASeedlingHidesFromWhoIsNearAndOneThatIsHitOnlyRuns) {
     seedling.object().setPosition(player->object().position() + Vec3(0, 0, 2));
     world.steps(20);
     EXPECT_EQ(seedling.state, State::Feared) << "it has no more trust in its leaves";
+}
+
+TEST_F(Foes, LeaveASoul) {
+    for (const char* name : {"grunt", "brute", "knight", "dodger", "gunslinger", "mage", "jumper",
+                             "ghoul", "lurker", "lurker_young", "seedling"}) {
+        SCOPED_TRACE(name);
+        auto& foe = meet<AI_Brain>(("enemies/" + std::string(name)).c_str(), {0, 0, 9});
+        hit(foe, 1000);
+        EXPECT_TRUE(within(6, [&] { return world.first<DropSoul>() != nullptr; }));
+        for (DropSoul* soul : world.all<DropSoul>()) soul->object().destroy();
+        world.steps(1);
+    }
 }
 
 TEST_F(Foes, ASeedlingSpitsFromAfar) {

@@ -89,6 +89,9 @@ TEST_F(Powers, AShotCostsAChargeAndHitsWhereHeAims) {
     world.steps(30);
     EXPECT_EQ(charges(), 2);
     EXPECT_EQ(beside.currentHealth, 96);
+    shoot(3);  // a tap
+    world.steps(30);
+    EXPECT_EQ(beside.currentHealth, 92);
 }
 
 TEST_F(Powers, AnArrowTurnsToTheNearestUnlessItFliesAtSomebody) {
