@@ -9,6 +9,10 @@
 
 COMPONENT(AreaName, Component, FIELDS(delay, fadeInTime, sustainTime, fadeOutTime, key))
 
+bool AreaName::isWriting() {
+    return lastShown && lastShown->isActive() && (!lastShown->done || lastShown->alpha > 0);
+}
+
 void AreaName::ForceStop(float fadeTime) {
     delay = sustainTime = 0;
     done = true;

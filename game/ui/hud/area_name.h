@@ -16,6 +16,8 @@ public:
     Ref<BaseKey> key;  // it waits until this is unlocked
     float alpha = 0;
 
+    /// A title is there, or about to come.
+    static bool isWriting();
     /// Fades out from now on.
     void ForceStop(float fadeTime);
 

@@ -11,6 +11,7 @@
 #include "game/input_camera/buttons.h"
 #include "game/story/cutscenes/cutscene.h"
 #include "game/story/loc_text_mesh.h"
+#include "game/ui/hud/area_name.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/ui/hud/ui_canvas.h"
 #include "game/ui/hud/ui_count.h"
@@ -247,7 +248,8 @@ void ButtonPromptArea::copyPlaceNameToScreen() {
 
 void ButtonPromptArea::fadePlaceName(float time) {
     if (!placeNameText || !uiText) return;
-    placeNameTextColor.a = moveTowards(placeNameTextColor.a, inRange ? 1 : 0, time);
+    const bool isWanted = inRange && !AreaName::isWriting();  // one name at a time
+    placeNameTextColor.a = moveTowards(placeNameTextColor.a, isWanted ? 1 : 0, time);
     placeNameText->colour = uiText->colour = placeNameTextColor;
 }
 
@@ -259,8 +261,9 @@ void ButtonPromptArea::hidePlaceName() {
 }
 
 void ButtonPromptArea::onLateFrame() {
-    constexpr float targetScreenHeight = 440;  // at which the copy has its own size
-    constexpr float promptHeight = 0.048f;     // of the screen's
+    constexpr float targetScreenHeight = 440;               // at which the copy has its own size
+    constexpr float promptHeight = 0.048f;                  // of the screen's
+    constexpr float roomBelow = 0.064f, topMargin = 0.03f;  // the same
     const Camera* camera = Camera::main();
     if (!placeNameText || !uiText || !camera || placeNameTextColor.a == 0) return;
     if (uiLocText) uiLocText->object().setOn(true);
@@ -270,6 +273,11 @@ void ButtonPromptArea::onLateFrame() {
     if (button && button->isVisible)  // from far away both would be at the same height
         onScreen.y = std::max(
             onScreen.y, button->object().position().y + promptHeight * float(screen::height()));
+    const float top = (1 - topMargin) * float(screen::height());
+    if (onScreen.y > top)  // under the prompt there is always room
+        onScreen.y = button && button->isVisible
+                         ? button->object().position().y - roomBelow * float(screen::height())
+                         : top;
     copy.setPosition({onScreen.x, onScreen.y, copy.position().z});
     copy.setLocalScale(Vec3(float(screen::height()) / targetScreenHeight));
     copy.setRotation(glm::inverse(camera->object().rotation()) * place.rotation());

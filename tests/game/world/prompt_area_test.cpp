@@ -13,6 +13,7 @@
 #include "game/core/game_save.h"
 #include "game/input_camera/buttons.h"
 #include "game/story/cutscenes/cutscene.h"
+#include "game/ui/hud/area_name.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/weapons/inventory.h"
 #include "game/world/signals/base_key.h"
@@ -79,7 +80,11 @@ TEST_F(PromptArea, ThePlacesNameGoesWithTheArea) {
         area.uiText = addName("OnScreen");
     });
     const Ref<Text> name = made.uiText;
+    AreaName& title = world.make<AreaName>("Title");
     walk(inside);
+    world.frames(60);
+    EXPECT_EQ(name->colour.a, 0) << "the area's own name is there";
+    title.ForceStop(0);
     world.frames(60);
     ASSERT_GT(name->colour.a, 0.9f);
     made.object().setOn(false);  // its door has been unlocked
