@@ -4,21 +4,11 @@
 #include "engine/scene/world.h"
 #include "game/places/game_room.h"
 
-namespace {
-
-bool isBelow(const SceneObject& object, const SceneObject& top) {
-    for (const SceneObject* one = &object; one; one = one->parent())
-        if (one == &top) return true;
-    return false;
-}
-
-}  // namespace
-
 std::vector<Light*> lightsOnRoom() {
     const GameRoom* room = GameRoom::currentRoom.get();
     std::vector<Light*> lights;
     for (Light* one : world().all<Light>())
-        if (one->kind == Light::Kind::sun || (room && isBelow(one->object(), room->object())))
+        if (one->kind == Light::Kind::sun || (room && one->object().isBelow(room->object())))
             lights.push_back(one);
     return lights;
 }
@@ -31,7 +21,7 @@ void DimmedRoom::remember(const SceneObject& keeper, const std::vector<Ref<Light
         if (one) add(one.get());
     if (!only.empty()) return;
     for (Light* one : lightsOnRoom())
-        if (!isBelow(one->object(), keeper)) add(one);
+        if (!one->object().isBelow(keeper)) add(one);
 }
 
 void DimmedRoom::dim(float darkness) const {
