@@ -1,46 +1,15 @@
-#include <gtest/gtest.h>
-
-#include "engine/animation/animation.h"
 #include "engine/audio/audio.h"
-#include "engine/input/input.h"
-#include "engine/navigation/navigation.h"
-#include "engine/physics/physics.h"
-#include "engine/render/virtual_camera.h"
-#include "engine/ui/interface.h"
 #include "game/actors/damageable.h"
-#include "game/actors/player_global.h"
-#include "game/ai/ai_brain.h"
-#include "game/core/game_save.h"
-#include "game/core/screen_fade.h"
-#include "game/input_camera/touch_control_config.h"
-#include "game/places/arrival.h"
-#include "tests/game/core/memory_store.h"
+#include "tests/game/bosses/boss_level.h"
 
 namespace {
 
 /// A level as the player finds it on his arrival.
-struct Visit {
+struct Visit : BossLevel {
     explicit Visit(const std::string& scene, const std::string& beatenKey = "") {
-        TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
-        Arrival::next = {.door = Arrival::anyDoor};
-        AI_Brain::brainsPaused = false;
-        GameSave::currentSave = std::make_shared<GameSave>("slot1");
         if (!beatenKey.empty()) GameSave::currentSave->SetKeyState(beatenKey, true);
-        world.add<Physics>();
-        world.add<Navigation>();
-        world.add<Animation>();
-        world.add<VirtualCameras>();
-        world.add<Interface>();
-        world.add<Input>();
-        world.open(scene);
-        world.steps(50);
+        open(scene);
     }
-    ~Visit() { GameSave::currentSave.reset(); }
-
-    MemoryStore store;
-    TestWorld world;
 };
 
 }  // namespace

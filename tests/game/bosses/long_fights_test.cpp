@@ -1,19 +1,5 @@
-#include <gtest/gtest.h>
-
-#include "engine/animation/animation.h"
-#include "engine/input/input.h"
-#include "engine/navigation/navigation.h"
-#include "engine/physics/physics.h"
-#include "engine/render/virtual_camera.h"
-#include "engine/ui/interface.h"
-#include "game/actors/player_global.h"
-#include "game/ai/ai_brain.h"
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
-#include "game/core/game_save.h"
-#include "game/core/screen_fade.h"
-#include "game/input_camera/touch_control_config.h"
-#include "game/places/arrival.h"
-#include "tests/game/core/memory_store.h"
+#include "tests/game/bosses/boss_level.h"
 
 namespace {
 
@@ -67,28 +53,10 @@ const Fight fights[] = {
 
 /// The real levels, and in them somebody who can't be beaten, is now here and now there, strikes all
 /// around him and shoots at the boss.
-class LongFight : public testing::TestWithParam<std::tuple<Fight, int>> {
+class LongFight : public testing::TestWithParam<std::tuple<Fight, int>>, protected BossLevel {
 protected:
     LongFight() {
-        TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
-        Arrival::next = {.door = Arrival::anyDoor};
-        GameSave::currentSave = std::make_shared<GameSave>("slot1");
-        AI_Brain::brainsPaused = false;
-        world.add<Physics>();
-        world.add<Navigation>();
-        world.add<Animation>();
-        world.add<VirtualCameras>();
-        world.add<Interface>();
-        world.add<Input>();
-        begin();
-    }
-    ~LongFight() override { GameSave::currentSave.reset(); }
-
-    void begin() {
-        world.open(fight.scene);
-        world.steps(50);
+        open(fight.scene);
         player->SetGodMode(true);
         for (const Vec3& place : fight.way) {
             player->SetPosition(place);
@@ -134,8 +102,6 @@ protected:
     }
 
     const Fight fight = std::get<0>(GetParam());
-    MemoryStore store;
-    TestWorld world;
     const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
 };
 
