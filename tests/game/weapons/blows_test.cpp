@@ -52,6 +52,19 @@ protected:
         player->SetPosition(home);
         world.steps(30);
     }
+    /// A blow at somebody who stands there, `held` steps long. Then he is out of the way again.
+    bool hurts(DamageableCharacter& who, Vec3 fromHome, const char* blow = "Attack", int held = 1) {
+        backHome();
+        who.object().setPosition(home + fromHome);
+        who.HealToFull();
+        world.steps(2);
+        hands.press(blow);
+        world.steps(held);
+        hands.release(blow);
+        world.steps(60);
+        who.object().setPosition(home + axis::forward * 20.0f);
+        return who.currentHealth < who.maxHealth;
+    }
 };
 
 }  // namespace
@@ -89,16 +102,8 @@ TEST_F(Blows, HitWhoStandsCloseAndAside) {
     for (const char* weapon : {"sword", "daggers", "hammer", "sword_heavy", "umbrella"}) {
         SCOPED_TRACE(weapon);
         equip(weapon);
-        for (const float aside : {-60.0f, 22.0f, 60.0f}) {
-            backHome();
-            close.object().setPosition(home + turnAbout(axis::up, aside) * axis::forward);
-            close.HealToFull();
-            world.steps(2);
-            hands.tap("Attack");
-            world.steps(60);
-            EXPECT_LT(close.currentHealth, 100) << aside;
-            close.object().setPosition(home + axis::forward * 20.0f);
-        }
+        for (const float aside : {-60.0f, 22.0f, 60.0f})
+            EXPECT_TRUE(hurts(close, direction(aside))) << aside;
     }
 }
 
@@ -107,18 +112,8 @@ TEST_F(Blows, ThoseOfTheSpearHitWhoStandsCloseBeforeHim) {
     close.object().get<SphereCollider>()->radius = 0.42f;
     equip("spear");
     for (const char* blow : {"Attack", "AttackHeavy"})
-        for (const float aside : {0.0f, 22.0f}) {
-            backHome();
-            close.object().setPosition(home + turnAbout(axis::up, aside) * axis::forward * 0.8f);
-            close.HealToFull();
-            world.steps(2);
-            hands.press(blow);
-            world.steps(60);
-            hands.release(blow);
-            world.steps(60);
-            EXPECT_LT(close.currentHealth, 100) << blow << " " << aside;
-            close.object().setPosition(home + axis::forward * 20.0f);
-        }
+        for (const float aside : {0.0f, 22.0f})
+            EXPECT_TRUE(hurts(close, direction(aside) * 0.8f, blow, 60)) << blow << " " << aside;
 }
 
 TEST_F(Blows, HitWhoStandsInTheArcThatIsDrawn) {
@@ -134,14 +129,7 @@ TEST_F(Blows, HitWhoStandsInTheArcThatIsDrawn) {
         for (const float side : {-1.0f, 1.0f}) {
             SCOPED_TRACE(one.weapon);
             equip(one.weapon);
-            backHome();
-            there.object().setPosition(home + direction(side * one.aside) * one.away);
-            there.HealToFull();
-            world.steps(2);
-            hands.tap("Attack");
-            world.steps(60);
-            EXPECT_LT(there.currentHealth, 100) << side;
-            there.object().setPosition(home + axis::forward * 20.0f);
+            EXPECT_TRUE(hurts(there, direction(side * one.aside) * one.away)) << side;
         }
 }
 
