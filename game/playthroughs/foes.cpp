@@ -10,7 +10,9 @@
 #include "engine/render/line_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
+#include "game/bosses/knight/laser_beam.h"
 #include "game/bosses/old_crow/crow_dash_line.h"
+#include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 
 namespace foes {
@@ -20,6 +22,14 @@ using State = AI_Brain::AIState;
 
 /// What is seen of somebody: his state, and that of his animator.
 using Motion = std::pair<State, std::string>;
+
+/// Who knows his left fist knows his right one.
+Motion eitherHand(State state, std::string clip) {
+    constexpr std::string_view left = "Left", right = "Right";
+    if (const std::size_t at = clip.find(left); at != std::string::npos)
+        clip.replace(at, left.size(), right);
+    return {state == State::SlamLeft ? State::SlamRight : state, std::move(clip)};
+}
 
 /// What somebody does, and for how many seconds he has done it.
 struct Deed {
@@ -42,10 +52,10 @@ struct Deed {
         return now;
     }
     static Deed of(const AI_Brain& brain) {
-        return {
-            .motion = {brain.GetState(), std::string(brain.anim ? brain.anim->currentState() : "")},
-            .place = brain.object().position(),
-            .clipTime = brain.anim ? brain.anim->stateTime() : 0};
+        return {.motion = eitherHand(brain.GetState(),
+                                     std::string(brain.anim ? brain.anim->currentState() : "")),
+                .place = brain.object().position(),
+                .clipTime = brain.anim ? brain.anim->stateTime() : 0};
     }
 };
 std::map<const AI_Brain*, Deed> deeds;
@@ -238,6 +248,18 @@ Vec3 wayOffLines(Vec3 here) {
     return best;
 }
 
+/// The end of a laser that runs after the player.
+static Vec3 findBeam(Vec3 here, float near) {
+    const auto comes = [&](Vec3 end) { return length(flat(here - end)) < near; };
+    for (const AccelerationAim* aim : world().all<AccelerationAim>())
+        if (!aim->hardTrack && comes(aim->object().position()))
+            return unit(flat(here - aim->object().position()));
+    for (const RedeemerLaser* laser : world().all<RedeemerLaser>())
+        if (laser->active && comes(laser->GetTargetPosition()))
+            return unit(flat(here - laser->GetTargetPosition()));
+    return Vec3(0);
+}
+
 Vec3 findShot(Vec3 here) {
     constexpr float near = 2.6f;
     std::array<physics::Hit, 8> hits;
@@ -248,7 +270,7 @@ Vec3 findShot(Vec3 here) {
         const Vec3 way = shot ? unit(flat(shot->velocity())) : Vec3(0);
         if (dot(way, here - hit.collider->object().position()) > 0) return way;
     }
-    return Vec3(0);
+    return findBeam(here, near);
 }
 
 }  // namespace foes
