@@ -3,11 +3,25 @@
 # The engine knows nothing of the game; an engine folder knows only those named before it; the
 # game leaves the libraries to the engine. The compiler doesn't mind, so this test does.
 #
-# The game's folders are floors, too: each knows those before it in this list. What still looks up
-# stands in tools/looking_up.txt, a list that only gets shorter. Who has to reach higher raises an
-# Event, as Pot::broke, or calls an operation that those above override, as Damageable::Swallow.
-floors=(core input_camera actors ai places effects world/signals platform weapons story ui world
-    battles enemies bosses examples platform/devtools playthroughs)
+# The game's folders are floors, too: each knows those before it in this list, and those on its own
+# line. What still looks up stands in tools/looking_up.txt, a list that only gets shorter. Who has to
+# reach higher raises an Event, as Pot::broke, or calls an operation that those above override, as
+# Damageable::Swallow.
+floors="
+    core platform
+    input_camera actors ai weapons rooms ui/hud
+    effects
+    world/signals
+    places
+    ui
+    story
+    world
+    battles
+    enemies
+    bosses
+    examples
+    platform/devtools
+    playthroughs"
 set -euo pipefail
 export LC_ALL=C
 cd "$(dirname "${BASH_SOURCE[0]}")/.."
@@ -31,8 +45,11 @@ fi
 [ -d game ] || exit 0
 
 # "FILE FOLDER" for each file that includes something of a higher floor.
-looking_up=$(grep -roE '^ *#include "game/[^"]+' game | awk -v floors="${floors[*]}" '
-    BEGIN { for (i = split(floors, names, " "); i > 0; --i) floor[names[i]] = i }
+looking_up=$(grep -roE '^ *#include "game/[^"]+' game | awk -v floors="${floors//$'\n'/|}" '
+    BEGIN {
+        for (i = split(floors, lines, "|"); i > 0; --i)
+            for (k = split(lines[i], names, " "); k > 0; --k) floor[names[k]] = i
+    }
     function folder(path,  parts) {
         split(path, parts, "/")
         return (parts[2] "/" parts[3]) in floor ? parts[2] "/" parts[3] : parts[2]

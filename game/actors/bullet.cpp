@@ -15,7 +15,7 @@
 #include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/fire/fire_lamp.h"
 
 COMPONENT(Bullet, Component,

@@ -2,7 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "game/core/sound_engine.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(DamageableShield, DamageableCharacter, FIELDS(master, destroyObj))
 COMPONENT(DamageableArmor, DamageableCharacter,

@@ -11,11 +11,11 @@
 #include "game/ai/ai_brain.h"
 #include "game/core/game_config.h"
 #include "game/core/globals.h"
+#include "game/core/scripts/shine.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/shine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/ui/hud/ui_energy_bar.h"
 
 COMPONENT(DamageableCharacter, Damageable,

@@ -16,7 +16,7 @@
 #include "game/ai/enemy_group.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/weapons/enchants/enchant_controller.h"
 
 COMPONENT(AI_Brain, Component,

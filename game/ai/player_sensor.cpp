@@ -1,7 +1,7 @@
 #include "game/ai/player_sensor.h"
 
 #include "engine/physics/collider.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(PlayerSensor, Component, FIELDS(target, active))
 COMPONENT(AI_PlayerNodeTracker, Component, FIELDS(nodes))

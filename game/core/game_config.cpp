@@ -1,15 +1,15 @@
 #include "game/core/game_config.h"
 
 #include "engine/data/preferences.h"
+#include "game/core/dialogue_manager.h"
 #include "game/core/platform_save_game.h"
 #include "game/core/sound_engine.h"
 #include "game/core/stored_records.h"
-#include "game/effects/postprocessing_control.h"
 #include "game/effects/water/planar_realtime_reflection.h"
 #include "game/input_camera/buttons.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/platform/halvane_plugin_manager.h"
-#include "game/story/dialogue_manager.h"
 
 STORED_RECORD(screen::Resolution, "Resolution", width, height, refreshRate)
 STORED_RECORD(GameConfig::Config, "GameConfig+Config", musicVolume, sfxVolume, shakePower,

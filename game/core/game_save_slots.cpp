@@ -5,7 +5,7 @@
 #include "game/core/platform_save_game.h"
 #include "game/core/stored_records.h"
 #include "game/places/level_spawn.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/player_equipment.h"
 #include "game/world/objects/pots/pot_key.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/looks.h"
 #include "game/actors/player_global.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 
 COMPONENT(SineFloat, Component, FIELDS(sineSpeed, sineMax))
 COMPONENT(FloatingBouy, Component, FIELDS(speed, distance))

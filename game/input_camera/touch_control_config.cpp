@@ -5,7 +5,7 @@
 #include "game/core/game_config.h"
 #include "game/core/platform_save_game.h"
 #include "game/core/stored_records.h"
-#include "game/effects/postprocessing_control.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/touch_control_editor.h"
 #include "game/platform/halvane_save_game.h"
 

@@ -4,10 +4,10 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/places/door_trigger.h"
-#include "game/places/environment_mesh_control.h"
 #include "game/places/game_scene_manager.h"
 #include "game/places/shortcut_door.h"
 #include "game/places/spawning.h"
+#include "game/rooms/environment_mesh_control.h"
 
 COMPONENT(DoorOverrider, Component, FIELDS(keyId, spawnPoint, timer))
 

@@ -5,10 +5,10 @@
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
-#include "game/places/game_room.h"
 #include "game/places/game_scene_manager.h"
 #include "game/places/shortcut_door.h"
 #include "game/places/spawning.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(DoorTrigger, Component,
           FIELDS(doorId, defaultDoor, sceneToLoad, targetDoor, linkedLocalDoor, destroyKey,

@@ -10,13 +10,13 @@
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/area_name.h"
 #include "game/places/door_trigger.h"
-#include "game/places/environment_mesh_control.h"
-#include "game/places/game_room.h"
 #include "game/places/level_spawn.h"
 #include "game/places/loading_icon.h"
 #include "game/places/shortcut_door.h"
-#include "game/ui/hud/area_name.h"
+#include "game/rooms/environment_mesh_control.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(GameSceneManager, Component, FIELDS(fadeInTime) CALLS(ReturnToTitle))
 

@@ -3,7 +3,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_movement_control.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 void spawning::putPlayerAt(const SceneObject& spawnPoint) {
     PlayerGlobal::SetSpawnPos(spawnPoint.position(), spawnPoint.rotation());

@@ -6,10 +6,10 @@
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
+#include "game/core/dialogue_manager.h"
 #include "game/core/game_tools.h"
 #include "game/core/stored_records.h"
 #include "game/places/game_scene_manager.h"
-#include "game/story/dialogue_manager.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
 #include "game/ui/title/setup_scene.h"
 

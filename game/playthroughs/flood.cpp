@@ -20,8 +20,8 @@
 #include "game/core/globals.h"
 #include "game/core/screen_fade.h"
 #include "game/places/door_trigger.h"
-#include "game/places/game_room.h"
 #include "game/playthroughs/scripted_player.h"
+#include "game/rooms/game_room.h"
 #include "game/world/plan/level_plan.h"
 
 namespace scripted {

@@ -7,10 +7,10 @@
 #include "engine/scene/inspect.h"
 #include "engine/scene/scenes.h"
 #include "game/actors/player_global.h"
-#include "game/places/game_room.h"
-#include "game/places/light_night.h"
 #include "game/playthroughs/fights.h"
 #include "game/playthroughs/foes.h"
+#include "game/rooms/game_room.h"
+#include "game/rooms/light_night.h"
 
 namespace scripted {
 namespace {

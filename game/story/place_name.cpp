@@ -1,6 +1,6 @@
 #include "game/story/place_name.h"
 
-#include "game/story/loc_text_mesh.h"
+#include "game/ui/hud/loc_text_mesh.h"
 
 COMPONENT(PlaceName, Component, FIELDS(locId, texts))
 

@@ -2,7 +2,7 @@
 
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/gamepad_light_color_control.h"
+#include "game/input_camera/gamepad_light_color_control.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory_item.h"
 #include "game/weapons/melee/weapon_control.h"

@@ -3,7 +3,7 @@
 #include <random>
 
 #include "engine/core/assets.h"
-#include "game/story/dialogue_manager.h"
+#include "game/core/dialogue_manager.h"
 #include "tests/support/test_world.h"
 
 /// Whatever happened to the text table, it is read to its end and keeps no more than it held.

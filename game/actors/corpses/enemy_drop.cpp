@@ -1,6 +1,6 @@
 #include "game/actors/corpses/enemy_drop.h"
 
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/weapons/inventory_item.h"
 
 RECORD(EnemyDrop::ItemDrop, FIELDS(itemId, percentChance))

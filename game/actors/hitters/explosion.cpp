@@ -8,7 +8,7 @@
 #include "game/input_camera/camera/post_process_cam.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(Explosion, Component,
           FIELDS(damage, dmgType, damageRadius, layerMask, enemyOnlyDamageRadius, enemyLayerMask,

@@ -5,7 +5,7 @@
 #include "game/actors/movement/ground_sensor.h"
 #include "game/actors/player/dash_power.h"
 #include "game/core/globals.h"
-#include "game/places/environment_mesh_control.h"
+#include "game/rooms/environment_mesh_control.h"
 
 COMPONENT(IceController, Component, FIELDS(lerpSpeed, slipFactor, checkTimerInterval, wallDistance))
 

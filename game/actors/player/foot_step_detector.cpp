@@ -3,7 +3,7 @@
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/ground_sensor.h"
 #include "game/core/sound_engine.h"
-#include "game/places/environment_mesh_control.h"
+#include "game/rooms/environment_mesh_control.h"
 
 RECORD(FootStepDetector::ParticleName, FIELDS(id, particles, quantity))
 COMPONENT(FootStepDetector, Component,

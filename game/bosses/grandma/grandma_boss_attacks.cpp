@@ -9,7 +9,7 @@
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
 namespace {

@@ -8,7 +8,7 @@
 #include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/dimmed_room.h"
+#include "game/rooms/dimmed_room.h"
 
 COMPONENT(AccelerationAim, Component, FIELDS(target, acceleration, friction, deathRange, hardTrack))
 COMPONENT(LaserBeam, Component,

@@ -1,6 +1,6 @@
 #include "game/bosses/lord_of_doors/chromatic_pulse.h"
 
-#include "game/effects/postprocessing_control.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 
 COMPONENT(ChromaticPulse, Component, FIELDS(decayCurve) CALLS(BasicPulse))
 

@@ -10,7 +10,7 @@
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 #include "game/bosses/lord_of_doors/lord_boss.h"
 #include "game/bosses/lord_of_doors/shooter_door.h"
-#include "game/effects/postprocessing_control.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/screen_shake.h"
 
 // --- Leaps

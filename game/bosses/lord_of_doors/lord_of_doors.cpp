@@ -10,7 +10,7 @@
 #include "game/bosses/lord_of_doors/lord_attack_door.h"
 #include "game/bosses/lord_of_doors/lord_door.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(LordOfDoors, _BOSS,
           FIELDS(doorList, spawnPoints, chaseTeleportPoints, weapon, weaponHitbox, slamPrefab,

@@ -5,7 +5,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player/damageable_player.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/postprocessing_control.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 

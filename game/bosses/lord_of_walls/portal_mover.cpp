@@ -2,7 +2,7 @@
 
 #include "game/actors/damageable_character.h"
 #include "game/ai/ai_brain.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(PortalMover, AI_Pathfinder, FIELDS(friciton, accel))
 COMPONENT(Spawner, Component, FIELDS(prefabList))

@@ -4,7 +4,7 @@
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/ui/hud/ui_energy_bar.h"
 #include "game/ui/hud/ui_energy_block.h"
 

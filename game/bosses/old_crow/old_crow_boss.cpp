@@ -20,8 +20,8 @@
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
 #include "game/places/game_scene_manager.h"
+#include "game/rooms/game_room.h"
 #include "game/weapons/inventory.h"
 #include "game/world/signals/base_key.h"
 

@@ -18,7 +18,7 @@
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/weapons/inventory.h"
 #include "game/world/signals/base_key.h"
 

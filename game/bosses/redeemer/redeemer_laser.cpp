@@ -11,7 +11,7 @@
 #include "game/bosses/redeemer/redeemer.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/postprocessing_control.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 

@@ -2,10 +2,10 @@
 
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/postprocessing_control.h"
 #include "game/input_camera/buttons.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/rumble_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(SilenceEffect, Component, FIELDS(rings, color, timeToLock))
 

@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/render/line_renderer.h"
-#include "game/effects/postprocessing_control.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(TruthEye, Component,

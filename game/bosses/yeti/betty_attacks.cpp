@@ -11,7 +11,7 @@
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 namespace {
 

@@ -3,8 +3,8 @@
 #include "engine/core/looks.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/effects/postprocessing_control.h"
 #include "game/effects/veilgate/veilgate.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(CrackSeal, Component,

@@ -3,8 +3,8 @@
 #include "engine/core/looks.h"
 #include "engine/render/light.h"
 #include "engine/render/line_renderer.h"
-#include "game/effects/postprocessing_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(Veilgate, Component,

@@ -1,7 +1,7 @@
 #include "game/effects/wind/wind_control.h"
 
 #include "engine/render/landscape.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 
 COMPONENT(WindControl, Component, FIELDS(windStrength))
 

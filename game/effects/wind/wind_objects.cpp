@@ -5,7 +5,7 @@
 #include "engine/core/looks.h"
 #include "engine/render/camera.h"
 #include "game/effects/wind/wind_control.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 
 COMPONENT(WindObject, Component, FIELDS(windStrength, rotateToWind, offsetAngle))
 COMPONENT(FlagControl, WindObject, FIELDS(windNoise))

@@ -4,7 +4,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/drawable.h"
 #include "game/core/solids.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(FloorShadow, Component)
 

@@ -3,7 +3,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "game/core/sound_engine.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(Snowball, Bullet)
 

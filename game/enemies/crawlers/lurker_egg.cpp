@@ -4,7 +4,7 @@
 #include "engine/physics/collision.h"
 #include "game/core/sound_engine.h"
 #include "game/enemies/crawlers/ai_lurker.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(LurkerEgg, DamageableCharacter, FIELDS(contentsTemplate, explodeTemplate))
 

@@ -7,7 +7,7 @@
 #include "game/actors/strike.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/character_move_root_anim.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/weapons/melee/slash_ring.h"
 #include "game/world/objects/pots/hurl_pot.h"
 

@@ -12,7 +12,7 @@
 #include "game/ai/turning.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(AI_GrimaceKnight, AI_Brain,
           FIELDS(rotationSpeed, trackSpeed, vomitPrefab, dmgHitbox, shieldDmgHitbox, leftFoot,

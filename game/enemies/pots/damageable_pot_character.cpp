@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/short_effects.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/pots/pot.h"
 
 COMPONENT(DamageablePotCharacter, DamageableCharacter,

@@ -4,7 +4,7 @@
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/pots/broken_heal_pot.h"
 #include "game/world/objects/pots/pot.h"
 

@@ -3,7 +3,7 @@
 #include "game/actors/damageable.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/enemies/accessories/chaser_bullet.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(PotMimic, PotHermit,
           FIELDS(runDistance, maxRunTime, timeBetweenShots, shotPrefab, toleranceDistance))

@@ -10,7 +10,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(AI_Roller, AI_Brain,
           FIELDS(rollingMesh, skinnedMesh, starRing, pauseAimTime, attackRange, tooCloseRange,

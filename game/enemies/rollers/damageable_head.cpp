@@ -3,8 +3,8 @@
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/enemies/rollers/ai_head_roller.h"
-#include "game/places/game_room.h"
-#include "game/places/ranged_activation_check.h"
+#include "game/rooms/game_room.h"
+#include "game/rooms/ranged_activation_check.h"
 
 COMPONENT(DamageableHead, DamageableCharacter,
           FIELDS(smashedHead, smashedHeadPrefab, livingAi, rangeChecker))

@@ -7,7 +7,7 @@
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/ai_patrol.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/weapons/powers/arrow_bullet.h"
 
 COMPONENT(AI_Ghoul, AI_Wanderer,

@@ -8,7 +8,7 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/player_sensor.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
 COMPONENT(AI_Plague, AI_Brain,

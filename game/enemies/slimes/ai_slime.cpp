@@ -10,7 +10,7 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/battles/enemy_wave.h"
 #include "game/core/globals.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(AI_Slime, AI_Brain,
           FIELDS(size, subSlimePrefab, shrapnelMesh, dangerColor, baseColor, minHopSpike,

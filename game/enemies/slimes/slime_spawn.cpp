@@ -1,7 +1,7 @@
 #include "game/enemies/slimes/slime_spawn.h"
 
 #include "game/enemies/slimes/ai_slime.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(SlimeSpawn, BaseLock,
           FIELDS(slime1Prefab, slime2Prefab, slime4Prefab, maxSlimeCount, maxSlimeSize,

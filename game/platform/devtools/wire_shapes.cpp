@@ -2,8 +2,8 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/line_renderer.h"
-#include "game/places/level_chunk.h"
-#include "game/places/sound_areas.h"
+#include "game/rooms/level_chunk.h"
+#include "game/rooms/sound_areas.h"
 
 COMPONENT(WireShapes, Component, FIELDS(material, width))
 COMPONENT(ChunkViewer, Component,

@@ -5,8 +5,8 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
-#include "game/places/light_night.h"
 #include "game/platform/achievement_control.h"
+#include "game/rooms/light_night.h"
 #include "game/story/dialogue/npc_character.h"
 
 COMPONENT(DevirivirUzivoroz, Component,

@@ -5,7 +5,7 @@
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_focus.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(CameraFocusObject_Unlock, BaseLock, FIELDS(focusStrength, maxTime, lockPlayerInput))
 COMPONENT(CameraFocusTrigger, BaseLock,

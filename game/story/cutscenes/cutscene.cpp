@@ -4,13 +4,13 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/ui_control.h"
-#include "game/effects/postprocessing_control.h"
-#include "game/effects/vignette_control.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/camera/post_process_cam.h"
+#include "game/input_camera/picture/postprocessing_control.h"
+#include "game/input_camera/picture/vignette_control.h"
+#include "game/places/area_name.h"
 #include "game/story/cutscenes/cutscene_achievement.h"
 #include "game/story/cutscenes/loading_circle.h"
-#include "game/ui/hud/area_name.h"
 #include "game/world/signals/base_key.h"
 
 COMPONENT(Cutscene, ButtonTarget,

@@ -5,8 +5,8 @@
 #include "engine/animation/timeline.h"
 #include "engine/render/virtual_camera.h"
 #include "game/actors/player_global.h"
-#include "game/effects/postprocessing_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/places/shortcut_door.h"
 
 COMPONENT(CameraRigInitialiser, Component,

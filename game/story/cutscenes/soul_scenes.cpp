@@ -5,10 +5,10 @@
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
 #include "game/core/ui_control.h"
-#include "game/effects/postprocessing_control.h"
 #include "game/input_camera/camera/camera_focus.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/swap_control_scheme.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/story/cutscenes/cutscene.h"
 
 COMPONENT(SoulEmerge, Component,

@@ -4,7 +4,7 @@
 #include "engine/core/characters.h"
 #include "engine/render/virtual_camera.h"
 #include "game/actors/player_global.h"
-#include "game/effects/dof_focus_list.h"
+#include "game/input_camera/picture/dof_focus_list.h"
 #include "game/story/dialogue/npc_ik_control.h"
 
 COMPONENT(NPCCameraControl, Component, FIELDS(camList, playerForcePos) CALLS(NextCamera, Reset))

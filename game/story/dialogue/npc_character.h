@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/button_target.h"
 #include "game/core/save_key.h"
-#include "game/story/text_id.h"
+#include "game/core/text_id.h"
 
 class Animator;
 class CameraFocusObject;

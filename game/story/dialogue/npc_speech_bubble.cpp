@@ -5,13 +5,13 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
+#include "game/core/dialogue_manager.h"
 #include "game/core/sound_engine.h"
 #include "game/core/ui_control.h"
 #include "game/input_camera/controller_icons.h"
+#include "game/places/area_name.h"
 #include "game/story/cutscenes/sound_event_list.h"
 #include "game/story/dialogue/npc_body_language.h"
-#include "game/story/dialogue_manager.h"
-#include "game/ui/hud/area_name.h"
 
 COMPONENT(NPCSpeechBubble, Component,
           FIELDS(next, openCurve, timeToOpen, lettersPerSecond, overrideLocalSpeed, fullWords, mute,

@@ -3,8 +3,8 @@
 #include "engine/render/camera.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
+#include "game/core/dialogue_manager.h"
 #include "game/input_camera/buttons.h"
-#include "game/story/dialogue_manager.h"
 
 COMPONENT(PlayerResponseBubble, NPCSpeechBubble,
           FIELDS(selectedIndex) CALLS(SetPosition, TakePointed))

@@ -1,6 +1,6 @@
 #pragma once
+#include "game/core/text_id.h"
 #include "game/story/dialogue/npc_speech_bubble.h"
-#include "game/story/text_id.h"
 
 /// Lists what the player may answer. The stick goes up and down the list, "Action" takes what is
 /// highlighted; a mouse or a finger takes what it touches.

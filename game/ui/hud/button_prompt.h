@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/engine.h"
-#include "game/story/dialogue_manager.h"
+#include "game/core/dialogue_manager.h"
 
 class Rectangle;
 class Text;

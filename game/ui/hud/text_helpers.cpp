@@ -3,7 +3,7 @@
 #include "engine/core/looks.h"
 #include "engine/render/screen.h"
 #include "engine/ui/text.h"
-#include "game/story/dialogue_manager.h"
+#include "game/core/dialogue_manager.h"
 
 COMPONENT(UISquishAspectMobile, Component, FIELDS(aspectThreshold1, aspectThreshold2))
 COMPONENT(TextNoise, Component, FIELDS(mat, frameCount))

@@ -1,9 +1,9 @@
 #include "game/ui/menu/context_sensitive_menu.h"
 
 #include "engine/ui/text.h"
+#include "game/core/dialogue_manager.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/controller_icons.h"
-#include "game/story/dialogue_manager.h"
 
 COMPONENT(ContextSensitiveMenu, Component)
 

@@ -1,8 +1,8 @@
 #include "game/ui/menu/ui_menu.h"
 
 #include "engine/ui/text.h"
+#include "game/core/dialogue_manager.h"
 #include "game/input_camera/buttons.h"
-#include "game/story/dialogue_manager.h"
 #include "game/ui/menu/context_sensitive_menu.h"
 #include "game/ui/menu/ui_3d.h"
 #include "game/ui/menu/ui_selection_cursor.h"

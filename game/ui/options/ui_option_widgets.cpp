@@ -7,7 +7,7 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/story/loc_text_mesh.h"
+#include "game/ui/hud/loc_text_mesh.h"
 #include "game/ui/options/ui_menu_options.h"
 
 COMPONENT(UIToggle, UIOption, FIELDS(id, toggle))

@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/render/screen.h"
 #include "engine/ui/button.h"
+#include "game/core/dialogue_manager.h"
 #include "game/input_camera/touch_control_config.h"
-#include "game/story/dialogue_manager.h"
 #include "game/ui/menu/ui_button.h"
 
 // The entries of the options page.

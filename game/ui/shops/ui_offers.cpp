@@ -4,10 +4,10 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/core/dialogue_manager.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/platform/achievement_control.h"
-#include "game/story/dialogue_manager.h"
 #include "game/weapons/inventory.h"
 
 COMPONENT(UIOffer, UICollectableCell, FIELDS(mainIcon, darkColor, lightColor, purchaseCurve))

@@ -6,7 +6,7 @@
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hitters/explosion.h"
 #include "game/core/sound_engine.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/weapon_switcher.h"

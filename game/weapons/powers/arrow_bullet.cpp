@@ -15,7 +15,7 @@
 #include "game/core/scripts/switching.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/weapon_switcher.h"

@@ -12,7 +12,7 @@
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/powers/arrow_fire_blast.h"
 #include "game/world/objects/cobweb.h"

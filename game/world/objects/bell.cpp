@@ -4,7 +4,7 @@
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 
 COMPONENT(Bell, Damageable, FIELDS(hitPower, friction, fadeCurve, flashTime, flashColor))
 

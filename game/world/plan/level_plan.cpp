@@ -4,8 +4,8 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/places/game_room.h"
-#include "game/places/sound_areas.h"
+#include "game/rooms/game_room.h"
+#include "game/rooms/sound_areas.h"
 #include "game/world/objects/falls/damage_plane.h"
 #include "game/world/objects/water/water_area.h"
 #include "game/world/plan/earthwork.h"

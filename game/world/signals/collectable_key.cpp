@@ -7,7 +7,7 @@
 #include "game/core/sound_engine.h"
 #include "game/effects/movers.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(CollectableKey, ButtonTarget,
           FIELDS(keyId, keyType, jumpCurve, glowMesh, glow, maxExtraGlow, explosionParticles,

@@ -4,7 +4,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 
 COMPONENT(CombinedKey, BaseKey, FIELDS(keys, realKeys, orMode))
 COMPONENT(CounterKey, BaseKey,

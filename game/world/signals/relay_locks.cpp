@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "game/core/button_target.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/signals/collectable_key.h"
 
 COMPONENT(DecisionLock, BaseLock, FIELDS(objectList, turnOn, onLoadOnly))

@@ -8,7 +8,7 @@
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/input_camera/camera/post_process_cam.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "tests/physics/physics_world.h"
 
 using DamageType = Damageable::DamageType;

@@ -9,7 +9,7 @@
 #include "game/actors/player/foot_step_detector.h"
 #include "game/actors/player/point_of_interest.h"
 #include "game/input_camera/camera/camera_movement_control.h"
-#include "game/places/environment_mesh_control.h"
+#include "game/rooms/environment_mesh_control.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/melee/weapon_control.h"
 #include "tests/game/actors/player_level.h"

@@ -7,9 +7,9 @@
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/places/door_trigger.h"
-#include "game/places/game_room.h"
-#include "game/places/light_night.h"
-#include "game/places/sound_areas.h"
+#include "game/rooms/game_room.h"
+#include "game/rooms/light_night.h"
+#include "game/rooms/sound_areas.h"
 #include "game/world/signals/sound_event_trigger.h"
 #include "tests/physics/physics_world.h"
 

@@ -5,7 +5,7 @@
 #include "game/core/game_save.h"
 #include "game/core/game_time_tracker.h"
 #include "game/places/level_spawn.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/player_equipment.h"
 #include "tests/game/core/memory_store.h"

@@ -5,7 +5,7 @@
 #include "game/core/scripts/switching.h"
 #include "game/effects/following.h"
 #include "game/effects/movers.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 #include "tests/support/test_world.h"
 
 namespace {

@@ -2,7 +2,7 @@
 
 #include "engine/audio/audio.h"
 #include "game/core/game_config.h"
-#include "game/effects/postprocessing_control.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/platform/halvane_plugin_manager.h"
 #include "tests/game/core/memory_store.h"

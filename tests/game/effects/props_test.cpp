@@ -4,10 +4,10 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/shapes.h"
-#include "game/effects/ao_area.h"
 #include "game/effects/props/skinned_meshes.h"
 #include "game/effects/props/starfield.h"
 #include "game/input_camera/camera/camera_movement_control.h"
+#include "game/input_camera/picture/ao_area.h"
 #include "tests/support/test_world.h"
 
 TEST(Starfield, IsTheSameForTheSameSeed) {

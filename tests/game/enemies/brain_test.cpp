@@ -14,7 +14,7 @@
 #include "game/ai/combat_control.h"
 #include "game/ai/combat_engager.h"
 #include "game/ai/game_node.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "tests/game/enemies/enemy_world.h"
 
 using State = AI_Brain::AIState;

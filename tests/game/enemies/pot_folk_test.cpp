@@ -5,7 +5,7 @@
 #include "game/enemies/pots/pot_ghost.h"
 #include "game/enemies/pots/pot_mimic.h"
 #include "game/enemies/pots/pot_mimic_melee.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/pots/pot.h"
 #include "game/world/signals/base_key.h"
 #include "tests/game/enemies/foes.h"

@@ -8,11 +8,11 @@
 #include "game/core/screen_fade.h"
 #include "game/input_camera/touch_control_config.h"
 #include "game/places/door_trigger.h"
-#include "game/places/environment_mesh_control.h"
-#include "game/places/game_room.h"
 #include "game/places/game_scene_manager.h"
 #include "game/places/level_spawn.h"
 #include "game/places/shortcut_door.h"
+#include "game/rooms/environment_mesh_control.h"
+#include "game/rooms/game_room.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {

@@ -5,12 +5,12 @@
 #include "game/core/game_save.h"
 #include "game/places/door_trigger.h"
 #include "game/places/force_spawn_point.h"
-#include "game/places/game_room.h"
 #include "game/places/game_scene_manager.h"
 #include "game/places/level_spawn.h"
 #include "game/places/level_triggers.h"
 #include "game/places/shortcut_door.h"
 #include "game/places/spawning.h"
+#include "game/rooms/game_room.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {

@@ -3,8 +3,8 @@
 #include <thread>
 
 #include "engine/core/assets.h"
+#include "game/core/dialogue_manager.h"
 #include "game/platform/sdk/android/halvane_sdk_android_impl.h"
-#include "game/story/dialogue_manager.h"
 #include "tests/game/platform/scripted_service.h"
 
 // The service by way of its Java library, for which the classes in stand_in_service stand in.

@@ -1,4 +1,4 @@
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/story/cutscenes/cut_scene_camera.h"
 #include "game/story/cutscenes/story_stages.h"

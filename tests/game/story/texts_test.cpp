@@ -2,7 +2,7 @@
 
 #include "engine/audio/audio.h"
 #include "engine/core/assets.h"
-#include "game/story/loc_text_mesh.h"
+#include "game/ui/hud/loc_text_mesh.h"
 #include "game/weapons/inventory_item.h"
 #include "tests/support/test_world.h"
 

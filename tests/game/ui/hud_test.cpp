@@ -4,7 +4,7 @@
 #include "game/core/game_save.h"
 #include "game/core/ui_control.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
-#include "game/ui/hud/area_name.h"
+#include "game/places/area_name.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/ui/hud/ui_boss_health_bar.h"
 #include "game/ui/hud/ui_canvas.h"

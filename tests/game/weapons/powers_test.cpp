@@ -8,7 +8,7 @@
 #include "game/bosses/frog_king/fat_frog_boss.h"
 #include "game/bosses/frog_king/fat_frog_mouth.h"
 #include "game/input_camera/camera/camera_movement_control.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/ui/hud/power_touch_button.h"
 #include "game/weapons/enchants/enchant_lightning.h"
 #include "game/weapons/inventory_item.h"

@@ -8,7 +8,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 #include "game/world/objects/doors/ancient_door.h"
 #include "game/world/objects/doors/arena_doors.h"
 #include "game/world/objects/doors/door_glows.h"

@@ -5,8 +5,8 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
-#include "game/places/light_night.h"
-#include "game/ui/menu/trowel_glow.h"
+#include "game/rooms/light_night.h"
+#include "game/world/objects/trowel_glow.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/support/test_world.h"
 

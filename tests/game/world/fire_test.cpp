@@ -9,7 +9,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/globals.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 #include "game/world/objects/fire/fire_ember.h"
 #include "game/world/objects/fire/fire_lamp.h"
 #include "game/world/signals/base_key.h"

@@ -7,7 +7,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/falls/damage_plane.h"
 #include "tests/support/test_world.h"
 

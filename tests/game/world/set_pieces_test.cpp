@@ -1,5 +1,5 @@
 #include "engine/physics/body.h"
-#include "game/places/environment_mesh_control.h"
+#include "game/rooms/environment_mesh_control.h"
 #include "game/world/objects/set_pieces/chandelier_drop.h"
 #include "game/world/objects/set_pieces/possessed_object.h"
 #include "game/world/objects/set_pieces/smash_cube.h"

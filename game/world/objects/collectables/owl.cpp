@@ -5,7 +5,7 @@
 #include "engine/render/virtual_camera.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/postprocessing_control.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/world/signals/base_key.h"
 
 COMPONENT(Owl, ButtonTarget,

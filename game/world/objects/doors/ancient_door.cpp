@@ -4,7 +4,7 @@
 #include "engine/physics/collider.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
-#include "game/places/light_night.h"
+#include "game/rooms/light_night.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 
 COMPONENT(OpeningDoor, BaseLock,

@@ -3,9 +3,9 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/core/scripts/shine.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/shine.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/button_prompt_area.h"
 #include "game/world/signals/sound_event_trigger.h"
 

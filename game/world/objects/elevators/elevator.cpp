@@ -5,7 +5,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/platforms/carry.h"
 #include "game/world/signals/base_key.h"
 

@@ -7,7 +7,7 @@
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(FireLantern, Component,
           FIELDS(spawnObject, spawnPoint, timeBetweenWaves, popTimer, spawnPowerMinimum,

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/engine.h"
-#include "game/story/text_id.h"
+#include "game/core/text_id.h"
 
 class ButtonPrompt;
 class LadderClimber;

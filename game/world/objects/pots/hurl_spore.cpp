@@ -3,7 +3,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/core/scripts/switching.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(HurlSpore, HurlPot, FIELDS(explosionPrefab, maxScale, deleteTimer))
 

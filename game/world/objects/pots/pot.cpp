@@ -5,7 +5,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/scripts/switching.h"
 #include "game/core/sound_engine.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/pots/broken_heal_pot.h"
 #include "game/world/objects/pots/pot_chess.h"
 

@@ -2,7 +2,7 @@
 
 #include "game/actors/bullet.h"
 #include "game/core/sound_engine.h"
-#include "game/places/game_room.h"
+#include "game/rooms/game_room.h"
 #include "game/world/objects/pots/broken_heal_pot.h"
 
 COMPONENT(PotKey, Pot, FIELDS(keyId, breakSound))

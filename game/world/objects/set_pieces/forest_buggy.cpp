@@ -9,7 +9,7 @@
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/places/door_trigger.h"
 #include "game/places/game_scene_manager.h"
-#include "game/places/ranged_activation_check.h"
+#include "game/rooms/ranged_activation_check.h"
 #include "game/world/signals/base_key.h"
 
 COMPONENT(ForestBuggy, Component,

@@ -4,7 +4,7 @@
 #include "engine/physics/body.h"
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
-#include "game/places/ranged_activation_check.h"
+#include "game/rooms/ranged_activation_check.h"
 #include "game/world/objects/traps/trap_laser.h"
 #include "game/world/signals/base_key.h"
 

@@ -7,7 +7,7 @@
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
-#include "game/places/environment_mesh_control.h"
+#include "game/rooms/environment_mesh_control.h"
 #include "game/world/objects/water/water_area.h"
 
 COMPONENT(RippleSpawner, Component,

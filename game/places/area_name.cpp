@@ -1,0 +1,66 @@
+#include "game/places/area_name.h"
+
+#include "engine/ui/image.h"
+#include "engine/ui/text.h"
+#include "game/core/dialogue_manager.h"
+#include "game/core/ui_control.h"
+#include "game/ui/hud/ui_canvas.h"
+#include "game/world/signals/base_key.h"
+
+COMPONENT(AreaName, Component, FIELDS(delay, fadeInTime, sustainTime, fadeOutTime, key))
+
+bool AreaName::isWriting() {
+    return lastShown && lastShown->isActive() && (!lastShown->done || lastShown->alpha > 0);
+}
+
+void AreaName::ForceStop(float fadeTime) {
+    delay = sustainTime = 0;
+    done = true;
+    fadeOutTime = fadeTime;
+    if (lastShown == this) lastShown = nullptr;
+}
+
+void AreaName::onStart() {
+    for (Text* text : object().getAllInChildren<Text>()) texts.push_back(text);
+    for (Image* image : object().getAllInChildren<Image>())
+        grounds.push_back({image, image->colour.a});
+    show();
+}
+
+void AreaName::onFrame() {
+    if (UI_Canvas::IsUIHiddenDebug()) return;
+    if (UI_Control::instance && UI_Control::instance->IsHiddenDebug()) return;
+    if (key && key->IsLocked()) return;
+    if (!std::exchange(loaded, true)) {  // a long first frame takes nothing off the title
+        lastShown = this;
+        return;
+    }
+    const float time = Clock::unscaledFrameTime();
+    if (delay > 0) {
+        countDown(delay, time);
+        return;
+    }
+    fade(time);
+    show();
+}
+
+void AreaName::fade(float time) {
+    if (!done) {
+        alpha = fadeInTime > 0 ? std::min(alpha + time / fadeInTime, 1.0f) : 1;
+        done = alpha == 1;
+    } else if (sustainTime > 0) {
+        countDown(sustainTime, time);
+    } else {
+        alpha = fadeOutTime > 0 ? std::max(alpha - time / fadeOutTime, 0.0f) : 0;
+    }
+}
+
+void AreaName::show() {
+    for (const Ref<Text>& text : texts) {
+        if (!text) continue;
+        if (DialogueManager::instance) text->font = DialogueManager::GetCurrentAreaNameFont();
+        text->colour.a = alpha;
+    }
+    for (const Ground& ground : grounds)
+        if (ground.image) ground.image->colour.a = ground.alpha * alpha;
+}

@@ -1,0 +1,32 @@
+#include "game/rooms/dimmed_room.h"
+
+#include "engine/render/light.h"
+#include "engine/scene/world.h"
+#include "game/rooms/game_room.h"
+
+std::vector<Light*> lightsOnRoom() {
+    const GameRoom* room = GameRoom::currentRoom.get();
+    std::vector<Light*> lights;
+    for (Light* one : world().all<Light>())
+        if (one->kind == Light::Kind::sun || (room && one->object().isBelow(room->object())))
+            lights.push_back(one);
+    return lights;
+}
+
+void DimmedRoom::remember(const SceneObject& keeper, const std::vector<Ref<Light>>& only) {
+    before = surroundings().ambient;
+    lamps.clear();
+    const auto add = [this](Light* one) { lamps.push_back({one, one->intensity}); };
+    for (const Ref<Light>& one : only)
+        if (one) add(one.get());
+    if (!only.empty()) return;
+    for (Light* one : lightsOnRoom())
+        if (!one->object().isBelow(keeper)) add(one);
+}
+
+void DimmedRoom::dim(float darkness) const {
+    if (!before) return;
+    surroundings().ambient = blend(*before, ambience, darkness);
+    for (const Lamp& one : lamps)
+        if (one.light) one.light->intensity = one.intensity * (1 - darkness * (1 - lampsKeep));
+}

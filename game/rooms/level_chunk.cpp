@@ -1,0 +1,48 @@
+#include "game/rooms/level_chunk.h"
+
+#include "engine/physics/collider.h"
+#include "game/input_camera/camera/camera_movement_control.h"
+
+COMPONENT(LevelChunk, Component, FIELDS(connectingChunks, contents) CALLS(TurnOn))
+
+void LevelChunk::onStart() {
+    std::erase_if(chunkList, [](const Ref<LevelChunk>& chunk) { return !chunk; });
+    chunkList.push_back(this);
+    box = object().get<BoxCollider>();
+}
+
+void LevelChunk::onLateFrame() {
+    if (!std::exchange(initialized, true)) {
+        if (currentChunk != this) TurnOffSingle();
+        return;
+    }
+    // Where two overlap, the first one stays on until the camera leaves it.
+    if (holdsCamera() && !(currentChunk && currentChunk->holdsCamera())) TurnOn();
+}
+
+bool LevelChunk::holdsCamera() const {
+    const auto* rig = CameraMovementControl::instance.get();
+    return rig && box && PointInOABB(rig->object().position(), *box);
+}
+
+void LevelChunk::TurnOn() {
+    if (currentChunk == this) return;
+    currentChunk = this;
+    const auto& connected = connectingChunks;
+    for (const Ref<LevelChunk>& chunk : chunkList)
+        if (chunk && chunk != this &&
+            std::find(connected.begin(), connected.end(), chunk) == connected.end())
+            chunk->TurnOffSingle();
+    for (const Ref<LevelChunk>& chunk : connected)
+        if (chunk) chunk->TurnOnSingle();
+    TurnOnSingle();
+}
+
+void LevelChunk::switchContents(bool on) {
+    if (contents) contents->setOn(on);
+}
+
+bool LevelChunk::PointInOABB(Vec3 point, const BoxCollider& box) {
+    const Vec3 local = glm::abs(box.object().pointToLocal(point) - box.centre);
+    return glm::all(glm::lessThan(local, box.size / 2.0f));
+}
