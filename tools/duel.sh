@@ -16,7 +16,7 @@ fi
 
 bout() { # boss manner rate seed
     local folder; folder=$(mktemp -d)
-    sed -E "s/^scene .*/&\nrate $3/; s/^(duel .*)/\1 $2/" "$duels/$1.txt" >"$folder/script.txt"
+    sed -E "s/^scene .*/&\nrate $3/; s/^(duel \S+ \S+)/\1 $2/" "$duels/$1.txt" >"$folder/script.txt"
     "$game" --headless --seed "$4" --script "$folder/script.txt" --data "$folder" >"$folder/log" 2>&1 || true
     local told; told=$(grep -ohE 'DUEL .*' "$folder/log" | sed -E 's/^DUEL (\S+) \S+/\1/') ||
         told="FAILED $(grep -i error "$folder/log" | tail -1)"
