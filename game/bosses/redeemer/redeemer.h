@@ -106,6 +106,7 @@ private:
     // Fists
     void punch();
     bool playerOnRight() const;
+    bool playerBehind() const;
     void swipe();
     void stopSparks();
     const Ref<MovingHitbox>& hand() const { return currentHand ? rightHand : leftHand; }

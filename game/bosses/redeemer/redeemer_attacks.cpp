@@ -15,16 +15,17 @@ constexpr float laserFadeTime = 0.5f;  // seconds
 
 }  // namespace
 
-// --- Fists: two sweeps, then a spin
+// --- Fists: two sweeps, then a spin. Who stands behind it gets the spin at once.
 
 bool Redeemer::playerOnRight() const { return dot(flat(toPlayer()), object().right()) > 0; }
+bool Redeemer::playerBehind() const { return dot(flat(toPlayer()), object().forward()) < 0; }
 
 void Redeemer::punch() {
-    constexpr float pause = 3;
+    constexpr float pause = 3, pauseAfterSpin = 5;  // from the blow's beginning
     constexpr int sweeps = 2;
     logInfo("Do Punch");
-    punchCooldown = pause;
-    const bool spins = count == sweeps;
+    const bool spins = count == sweeps || playerBehind();
+    punchCooldown = spins ? pauseAfterSpin : pause;
     currentHand = !spins && playerOnRight();
     setBool("side", currentHand);
     if (spins) {
