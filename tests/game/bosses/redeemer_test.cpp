@@ -62,6 +62,18 @@ TEST_F(TheRedeemer, SweepsTwiceThenSpinsAndHurtsWhoStandsBeforeIt) {
     }
 }
 
+TEST_F(TheRedeemer, ReachesWhoStaysCloseBehindIt) {
+    constexpr float clinging = 2.2f;
+    begin();
+    const int before = player->GetHealth();
+    for (int i = 0; i < 300 && player->GetHealth() == before; ++i) {
+        player->object().setPosition(boss->object().position() -
+                                     boss->object().forward() * clinging);
+        world.steps(1);
+    }
+    EXPECT_LT(player->GetHealth(), before);
+}
+
 TEST_F(TheRedeemer, LeapsAtWhoIsFarAwayButNotWhileItFires) {
     player->SetGodMode(true);
     begin();
