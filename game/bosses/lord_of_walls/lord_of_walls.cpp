@@ -120,6 +120,7 @@ void LordOfWalls::enter(AIState newState) {
 
 void LordOfWalls::act() {
     constexpr float slowTurn = 5, quickTurn = 15, raising = 5;
+    constexpr float aimed = 0.4f;  // so long before his sword falls he no longer turns
     switch (state) {
         case AIState::Idle:
             if (CanSeePlayer(false)) SetState(AIState::DecideAttack);
@@ -147,7 +148,7 @@ void LordOfWalls::act() {
             if (hasBar) chooseAttack();
             return;
         case AIState::PrepSwordSlam:
-            turnTowardPlayer(quickTurn);
+            if (timer > aimed) turnTowardPlayer(quickTurn);
             grip->setLocalRotation(
                 blend(grip->localRotation(), fromEuler({0, 90, 120}), raising * Clock::stepTime));
             if (timer <= 0) SetState(AIState::SwordSlam);

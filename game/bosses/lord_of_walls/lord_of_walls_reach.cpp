@@ -77,7 +77,7 @@ void LordOfWalls::roamPortal() {
 
 /// A few at a time: more would keep the player from ever getting through to him.
 void LordOfWalls::spawnEnemy() {
-    constexpr int most = 3;
+    constexpr int most = 2;
     if (eSpawner->GetEnemyCount() < most) eSpawner->SpawnEnemyAt(0, portal->object().position());
 }
 
