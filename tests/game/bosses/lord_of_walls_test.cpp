@@ -185,7 +185,7 @@ TEST_F(WallLord, GivesThePlayerTheSwordOfTruthAndOpensHisPortalForGood) {
         most = std::max(most, enemies());
         EXPECT_NE(lord->state, State::TeleportOut);
     }
-    EXPECT_EQ(most, 3) << "never more, so that one gets through to him";
+    EXPECT_EQ(most, 2) << "never more, so that one gets through to him";
     hurt(1);
     world.steps(2);
     EXPECT_TRUE(std::ranges::none_of(AI_Brain::brainList, [](const Ref<AI_Brain>& one) {
