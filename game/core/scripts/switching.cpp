@@ -20,11 +20,15 @@ void ActivateOnPlay::onCreate() {
 // --- ScriptGroup
 
 void ScriptGroup::onStart() {
+    findScripts();
+    timer = chance().range(0.0f, tickRate);  // not all groups in the same step
+}
+
+void ScriptGroup::findScripts() {
     constexpr std::uint32_t runs =
         1u << int(Hook::step) | 1u << int(Hook::frame) | 1u << int(Hook::lateFrame);
     for (Component* one : object().getAllInChildren<Component>(true))
         if (one != this && one->type().hooks & runs) scripts.push_back(one);
-    timer = chance().range(0.0f, tickRate);  // not all groups in the same step
 }
 
 void ScriptGroup::onStep() {

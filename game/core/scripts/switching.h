@@ -29,7 +29,10 @@ public:
     void onStart() override;
     void onStep() override;
 
-private:
+protected:
+    virtual void findScripts();
     std::vector<Ref<Component>> scripts;
+
+private:
     float timer = 0;
 };

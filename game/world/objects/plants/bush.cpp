@@ -11,7 +11,7 @@ COMPONENT(Bush, Damageable, FIELDS(plantBase, plantTop))
 COMPONENT(BushWobble, Component,
           FIELDS(wobbleSpeed, wobbleTime, wobbleStrengthCurve, maxAngle, lowOnSwitch, soundId,
                  springBlendInTime))
-COMPONENT(BushGroup, Component, FIELDS(radius, tickRate))
+COMPONENT(BushGroup, ScriptGroup)
 
 // --- Bush
 
@@ -102,17 +102,6 @@ void BushWobble::blendSpringIn() {
 
 // --- BushGroup
 
-void BushGroup::onStart() {
-    for (BushWobble* bush : object().getAllInChildren<BushWobble>()) bushes.push_back(bush);
-    timer = chance().range(0.0f, tickRate);
-}
-
-void BushGroup::onStep() {
-    timer -= Clock::stepTime;
-    if (timer > 0 || !PlayerGlobal::instance) return;
-    timer = tickRate;
-    const Vec3 player = PlayerGlobal::instance->object().position();
-    const bool isNear = distance(object().position(), player) < radius;
-    for (const Ref<BushWobble>& bush : bushes)
-        if (bush) bush->setEnabled(isNear);
+void BushGroup::findScripts() {
+    for (BushWobble* bush : object().getAllInChildren<BushWobble>()) scripts.push_back(bush);
 }

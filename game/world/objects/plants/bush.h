@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/audio/sound_name.h"
 #include "game/actors/damageable.h"
+#include "game/core/scripts/switching.h"
 
 class Drawable;
 class ParticleSystem;
@@ -55,16 +56,6 @@ private:
 };
 
 /// Lets the BushWobbles below it rest while the player is far away.
-class BushGroup : public Component {
-public:
-    // Set by the scene.
-    float radius = 10;
-    float tickRate = 0.5f;  // seconds between two looks
-
-    void onStart() override;
-    void onStep() override;
-
-private:
-    std::vector<Ref<BushWobble>> bushes;
-    float timer = 0;
+class BushGroup : public ScriptGroup {
+    void findScripts() override;
 };
