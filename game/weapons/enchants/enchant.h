@@ -9,7 +9,8 @@ public:
     using DamageType = Damageable::DamageType;
 
     // Set by the scene.
-    Colour color, arrowColor;
+    Colour color;       // of its charm
+    Colour arrowColor;  // arrows keep that of their power
     DamageType damageType = DamageType::Standard;
     DamageType arrowDamageType = DamageType::Standard;
     int hpModifier = 0;
