@@ -3,7 +3,7 @@
 
 Says which tunes and other loops went on from when to when, where it is silent, and by how many decibels each warning
 stands above the fight in its own octave: 5 are enough. For that the playthrough is recorded twice, once
-with the warnings alone and once without them. Needs numpy (python3-numpy) and a built test program."""
+with the warnings alone and once without them. Needs a built test program."""
 import os
 import re
 import subprocess
@@ -11,7 +11,10 @@ import sys
 import tempfile
 import wave
 
-import numpy
+try:
+    import numpy
+except ImportError:
+    sys.exit("first install python3-numpy")
 
 ROOT = os.path.dirname(os.path.dirname(os.path.abspath(__file__)))
 PROGRAM = os.path.join(ROOT, "build/test/veilgate")
