@@ -4,7 +4,7 @@
 # says from where he falls for ever or never gets out again. GAME names another program.
 set -euo pipefail
 cd "$(dirname "$(realpath "${BASH_SOURCE[0]}")")/.."
-level=$1 stride=${2:-1}
+level=${1:?the name of a level} stride=${2:-1}
 data=$(mktemp -d)
 trap 'rm -rf "$data"' EXIT
 # Enemies who stand still may fall and complain; that is for the playthroughs to judge.

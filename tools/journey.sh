@@ -5,7 +5,7 @@
 # build/journey: `tools/journey.sh day 23` goes on with the 23rd stretch. GAME names another program.
 set -euo pipefail
 cd "$(dirname "$(realpath "${BASH_SOURCE[0]}")")/.."
-time=$1 first=${2:-}
+time=${1:?day or night} first=${2:-}
 game=${GAME:-build/play/veilgate}
 saves=build/journey/$time
 [ "$time" = day ] && other=night || other=day

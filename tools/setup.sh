@@ -4,7 +4,7 @@
 # build/PRESET. Used by ./play, ./test and .ci/run.
 set -euo pipefail
 cd -P "$(dirname "${BASH_SOURCE[0]}")/.."
-preset=$1
+preset=${1:?play, test or sanitize}
 trap 'echo "Interrupted. The next time goes on from here."; exit 130' INT
 
 packages=(
