@@ -36,6 +36,7 @@ struct Deed {
     Motion motion;
     float since = 0;
     Vec3 place{0}, velocity{0};
+    Vec3 lately{0};      // where he was a moment ago
     Motion before = {};  // what led to it, and how long that took
     float beforeTook = 0;
     float clipTime = 0;  // of the animator's state; it falls when he does the same once more
@@ -49,12 +50,15 @@ struct Deed {
         now.beforeTook = goesOn ? beforeTook : since;
         if (goesOn) now.since = since + time;
         if (time > 0) now.velocity = flat(now.place - place) / time;
+        constexpr float moment = 0.4f;  // seconds
+        now.lately = blend(lately, now.place, time / moment);
         return now;
     }
     static Deed of(const AI_Brain& brain) {
         return {.motion = eitherHand(brain.GetState(),
                                      std::string(brain.anim ? brain.anim->currentState() : "")),
                 .place = brain.object().position(),
+                .lately = brain.object().position(),
                 .clipTime = brain.anim ? brain.anim->stateTime() : 0};
     }
 };
@@ -119,7 +123,9 @@ void learn(Vec3 here) {
     const bool isFromBefore = deed->second.since < atOnce && deed->second.beforeTook > atOnce;
     const float since = deed->second.since + (isFromBefore ? deed->second.beforeTook : 0);
     const Motion& motion = isFromBefore ? deed->second.before : deed->second.motion;
-    const float away = length(flat(by->object().position() - here));
+    // Who leaps at him reaches farther than his arms.
+    const float away = std::max(length(flat(by->object().position() - here)),
+                                length(flat(deed->second.lately - here)));
     std::vector<Lesson>& known = lessons[{by->object().name, motion}];
     for (Lesson& lesson : known) {
         if (std::abs(lesson.after - since) > same) continue;
