@@ -23,7 +23,6 @@ void LodChase::onStart() {
     playerPointOld = here.position;
     baseRot = subRotation = here.rotation;
     health = object().get<Damageable>();
-    bossComponent->setEnabled(false);
 }
 
 void LodChase::onDestroy() {
@@ -73,7 +72,8 @@ void LodChaseNode::onTriggerEnter(Collider& other) {
 
 void LodChase::onStep() {
     instance = this;
-    guardSleep(health.get());  // the fight begins where he lands
+    guardSleep(health.get());          // the fight begins where he lands
+    bossComponent->setEnabled(false);  // the end of a pause may have woken it
     measureSegment();
     measureHeight();
     if (!finishedChase) {

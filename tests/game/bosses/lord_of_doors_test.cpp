@@ -179,6 +179,7 @@ TEST_F(TheLordOfDoors, FightsWithHisFistsToTheEndWhichHisKeyRemembers) {
 }
 
 TEST_F(TheLordOfDoors, HuntsThePlayerAlongThePathAndNeverGoesBack) {
+    AI_Brain::Pause();  // he may appear while the player still arrives
     LodBoss& boss = add(0);
     std::vector<Ref<SceneObject>> path;
     for (const float x : {0.0f, 40.0f, 80.0f}) place(path, {x, 5, 0});
@@ -187,6 +188,8 @@ TEST_F(TheLordOfDoors, HuntsThePlayerAlongThePathAndNeverGoesBack) {
     chase.pathPoints = path;
     chase.endDropPoint = &middle;
     chase.setEnabled(true);
+    world.steps(2);
+    AI_Brain::Resume();
     const auto x = [&] { return boss.object().position().x - middle.position().x; };
     const auto goTo = [&](float where) {
         player->SetPosition(middle.position() + Vec3(where, 0, 0));
