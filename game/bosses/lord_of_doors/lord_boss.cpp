@@ -252,10 +252,11 @@ void LodBoss::Anim_SwipeImpact() {
 }
 
 void LodBoss::Anim_DecideFollowUp(int hand) {
+    const bool isClose = length(flat(toPlayer())) < attackRange;
     if (state == AIState::Melee) {
-        showSide();
         logInfo("DOT: ", dot(object().right(), -unit(flat(toPlayer()))));
-    } else if (hand != both && length(flat(toPlayer())) < attackRange) {
+        if (showSide() != 0 && isClose) trigger("swipe");
+    } else if (hand != both && isClose) {
         trigger("double_punch");
     } else {
         SetState(AIState::Chase);

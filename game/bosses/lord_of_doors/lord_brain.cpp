@@ -58,10 +58,12 @@ void LodBrain::onLateFrame() {
     rightHandPos = rightHand->position();
 }
 
-void LodBrain::showSide() {
+float LodBrain::showSide() {
     constexpr float clearlyBeside = 0.5f;
-    const float side = dot(object().right(), unit(flat(toPlayer())));
-    anim->setFloat("side", side > clearlyBeside ? 1.0f : side < -clearlyBeside ? -1.0f : 0.0f);
+    const float beside = dot(object().right(), unit(flat(toPlayer())));
+    const float side = beside > clearlyBeside ? 1.0f : beside < -clearlyBeside ? -1.0f : 0.0f;
+    anim->setFloat("side", side);
+    return side;
 }
 
 void LodBrain::faceAgainst(Vec3 away, float speed) {

@@ -51,7 +51,8 @@ protected:
     /// How much he looks at the player from now on, and how fast he comes to that.
     void look(float speed, float target);
     /// The clips swing to the side where the player is.
-    void showSide();
+    /// -1: the left one, 0: neither.
+    float showSide();
     /// His face turns along the direction from the player to him.
     void faceAgainst(Vec3 away, float speed);
     void startLeap(Vec3 target);
