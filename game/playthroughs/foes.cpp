@@ -11,7 +11,9 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/bosses/knight/laser_beam.h"
+#include "game/bosses/lord_of_doors/lord_boss.h"
 #include "game/bosses/old_crow/crow_dash_line.h"
+#include "game/bosses/old_crow/old_crow_boss.h"
 #include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 
@@ -223,7 +225,7 @@ Blow nextBlow(Vec3 here) {
     return next;
 }
 
-/// From there to the nearest chain along which somebody will come.
+/// From there to the nearest chain along which somebody will come, or sign where he comes down.
 static float awayFromLines(Vec3 place) {
     float nearest = 1e6f;
     const auto measure = [&](const SceneObject& owner) {
@@ -237,6 +239,12 @@ static float awayFromLines(Vec3 place) {
     for (const CrowDashLine* line : world().all<CrowDashLine>()) measure(line->object());
     for (const AI_SilentServant* servant : world().all<AI_SilentServant>())
         measure(servant->object());
+    const auto measureSign = [&](const Ref<SceneObject>& sign) {
+        if (sign && sign->isOnInScene())
+            nearest = std::min(nearest, length(flat(place - sign->position())));
+    };
+    for (const LodBoss* lord : world().all<LodBoss>()) measureSign(lord->slamTarget);
+    for (const OldCrowBoss* crow : world().all<OldCrowBoss>()) measureSign(crow->landingSign);
     return nearest;
 }
 
