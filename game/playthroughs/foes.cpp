@@ -12,6 +12,7 @@
 #include "game/ai/ai_brain.h"
 #include "game/bosses/knight/laser_beam.h"
 #include "game/bosses/lord_of_doors/lord_boss.h"
+#include "game/bosses/lord_of_doors/lord_roller.h"
 #include "game/bosses/old_crow/crow_dash_line.h"
 #include "game/bosses/old_crow/old_crow_boss.h"
 #include "game/bosses/redeemer/redeemer_laser.h"
@@ -274,6 +275,20 @@ static Vec3 findBeam(Vec3 here, float near) {
     return Vec3(0);
 }
 
+/// Who has rolled up has no brain, and is as fast as a shot.
+static Vec3 findRoller(Vec3 here) {
+    constexpr float soon = 0.2f, girth = 2, straight = 0.8f;  // seconds; units
+    for (const LodRoller* roller : world().all<LodRoller>()) {
+        if (!roller->object().isOnInScene()) continue;
+        const Vec3 way = flat(here - roller->object().position());
+        const Vec3 velocity = flat(roller->object().get<Body>()->velocity());
+        if (length(way) < length(velocity) * soon + girth &&
+            dot(unit(way), unit(velocity)) > straight)
+            return unit(velocity);
+    }
+    return Vec3(0);
+}
+
 Vec3 findShot(Vec3 here) {
     constexpr float near = 2.6f;
     std::array<physics::Hit, 8> hits;
@@ -284,7 +299,8 @@ Vec3 findShot(Vec3 here) {
         const Vec3 way = shot ? unit(flat(shot->velocity())) : Vec3(0);
         if (dot(way, here - hit.collider->object().position()) > 0) return way;
     }
-    return findBeam(here, near);
+    const Vec3 beam = findBeam(here, near);
+    return beam == Vec3(0) ? findRoller(here) : beam;
 }
 
 }  // namespace foes
