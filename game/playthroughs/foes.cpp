@@ -16,6 +16,7 @@
 #include "game/bosses/old_crow/crow_dash_line.h"
 #include "game/bosses/old_crow/old_crow_boss.h"
 #include "game/bosses/redeemer/redeemer_laser.h"
+#include "game/bosses/redeemer/redeemer_missile.h"
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 
 namespace foes {
@@ -240,12 +241,18 @@ static float awayFromLines(Vec3 place) {
     for (const CrowDashLine* line : world().all<CrowDashLine>()) measure(line->object());
     for (const AI_SilentServant* servant : world().all<AI_SilentServant>())
         measure(servant->object());
-    const auto measureSign = [&](const Ref<SceneObject>& sign) {
+    const auto measureSign = [&](const SceneObject* sign, float smaller = 0) {
         if (sign && sign->isOnInScene())
-            nearest = std::min(nearest, length(flat(place - sign->position())));
+            nearest = std::min(nearest, length(flat(place - sign->position())) + smaller);
     };
-    for (const LodBoss* lord : world().all<LodBoss>()) measureSign(lord->slamTarget);
-    for (const OldCrowBoss* crow : world().all<OldCrowBoss>()) measureSign(crow->landingSign);
+    constexpr float missilesAreSmaller = 1.6f;  // than who comes down himself
+    constexpr float startsToRoll = -3;          // he is fast at once
+    for (const RedeemerMissile* missile : world().all<RedeemerMissile>())
+        measureSign(missile->target.get(), missilesAreSmaller);
+    for (const LodRoller* roller : world().all<LodRoller>())
+        measureSign(&roller->object(), startsToRoll);
+    for (const LodBoss* lord : world().all<LodBoss>()) measureSign(lord->slamTarget.get());
+    for (const OldCrowBoss* crow : world().all<OldCrowBoss>()) measureSign(crow->landingSign.get());
     return nearest;
 }
 
