@@ -11,6 +11,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/bosses/knight/laser_beam.h"
+#include "game/bosses/lord_of_doors/bullknocker.h"
 #include "game/bosses/lord_of_doors/lord_boss.h"
 #include "game/bosses/lord_of_doors/lord_roller.h"
 #include "game/bosses/old_crow/crow_dash_line.h"
@@ -227,33 +228,51 @@ Blow nextBlow(Vec3 here) {
     return next;
 }
 
-/// From there to the nearest chain along which somebody will come, or sign where he comes down.
-static float awayFromLines(Vec3 place) {
-    float nearest = 1e6f;
-    const auto measure = [&](const SceneObject& owner) {
-        const auto* chain = owner.getInChildren<LineRenderer>();
-        if (!chain || !chain->isEnabled() || chain->points.size() < 2) return;
-        const Vec3 from = flat(chain->points.front()), way = flat(chain->points.back()) - from;
-        if (length(way) < 1) return;
-        const Vec3 off = flat(place) - from;
-        nearest = std::min(nearest, length(off - unit(way) * dot(off, unit(way))));
-    };
-    for (const CrowDashLine* line : world().all<CrowDashLine>()) measure(line->object());
-    for (const AI_SilentServant* servant : world().all<AI_SilentServant>())
-        measure(servant->object());
-    const auto measureSign = [&](const SceneObject* sign, float smaller = 0) {
+/// How far a place is from the nearest line along which somebody will come, or where he comes down.
+class Distance {
+public:
+    explicit Distance(Vec3 place) : place{flat(place)} {}
+    /// What takes more or less room than usual is as good as so much farther away or nearer.
+    void toPlace(const SceneObject* sign, float farther = 0) {
         if (sign && sign->isOnInScene())
-            nearest = std::min(nearest, length(flat(place - sign->position())) + smaller);
-    };
-    constexpr float missilesAreSmaller = 1.6f;  // than who comes down himself
-    constexpr float startsToRoll = -3;          // he is fast at once
-    for (const RedeemerMissile* missile : world().all<RedeemerMissile>())
-        measureSign(missile->target.get(), missilesAreSmaller);
-    for (const LodRoller* roller : world().all<LodRoller>())
-        measureSign(&roller->object(), startsToRoll);
-    for (const LodBoss* lord : world().all<LodBoss>()) measureSign(lord->slamTarget.get());
-    for (const OldCrowBoss* crow : world().all<OldCrowBoss>()) measureSign(crow->landingSign.get());
-    return nearest;
+            nearest = std::min(nearest, length(place - flat(sign->position())) + farther);
+    }
+    void toLine(Vec3 from, Vec3 to, float farther = 0) {
+        const Vec3 way = flat(to - from), off = place - flat(from);
+        if (length(way) < 1) return;
+        const Vec3 beside = off - unit(way) * dot(off, unit(way));
+        nearest = std::min(nearest, length(beside) + farther);
+    }
+    void toChain(const SceneObject& owner) {
+        const auto* chain = owner.getInChildren<LineRenderer>();
+        if (chain && chain->isEnabled() && chain->points.size() >= 2)
+            toLine(chain->points.front(), chain->points.back());
+    }
+    float get() const { return nearest; }
+
+private:
+    Vec3 place;
+    float nearest = 1e6f;
+};
+
+static float awayFromLines(Vec3 place) {
+    constexpr float missile = 1.6f, bull = 1.6f, roller = -3;  // he is fast at once
+    Distance distance{place};
+    for (const CrowDashLine* line : world().all<CrowDashLine>()) distance.toChain(line->object());
+    for (const AI_SilentServant* servant : world().all<AI_SilentServant>())
+        distance.toChain(servant->object());
+    for (const Bullknocker* door : world().all<Bullknocker>()) {
+        const Vec3 from = door->object().position();
+        if (door->isTriggered) distance.toLine(from, from + door->object().forward() * 2.0f, bull);
+    }
+    for (const RedeemerMissile* shot : world().all<RedeemerMissile>())
+        distance.toPlace(shot->target.get(), missile);
+    for (const LodRoller* lord : world().all<LodRoller>())
+        distance.toPlace(&lord->object(), roller);
+    for (const LodBoss* lord : world().all<LodBoss>()) distance.toPlace(lord->slamTarget.get());
+    for (const OldCrowBoss* crow : world().all<OldCrowBoss>())
+        distance.toPlace(crow->landingSign.get());
+    return distance.get();
 }
 
 Vec3 wayOffLines(Vec3 here) {
