@@ -162,6 +162,7 @@ TEST_F(Hitters, APulsePushesThePlayerAwayButNotThroughWalls) {
         one.maxRadius = 3;
         one.falloff = Curve::constant(1);
     });
+    for (int i = 0; i < 60; ++i) world.box("Stone", {0, -1, 0}, {1, 1, 1});  // nearer than he
     world.steps(5);
     EXPECT_EQ(player.position().x, 1);
     pusher.SetPulse(true);
