@@ -216,7 +216,7 @@ void AI_Gravedigger::chase() {
 
 /// The player keeps away from him.
 void AI_Gravedigger::fallBackOn() {
-    constexpr float farAway = 16;
+    constexpr float farAway = 11;  // the way that he runs, and his shovel's reach
     constexpr int mostDashes = 2;
     if (playerDistance() > farAway && dashCounter < mostDashes) {
         SetState(RunAttack);
@@ -237,12 +237,10 @@ void AI_Gravedigger::chooseAttack(bool mayCallTheDead) {
         logInfo("willSpawnMinion");
         willSpawnMinion = true;
         SetState(ShovelJump);
-    } else if (attackNum < 3) {
-        SetState(order[attackNum]);
     } else {
-        attackNum = 0;  // and takes a breath; the slam only opens the fight
+        SetState(order[attackNum]);
+        attackNum = (attackNum + 1) % int(std::size(order));
     }
-    ++attackNum;
 }
 
 void AI_Gravedigger::decideAttack(float seconds) {

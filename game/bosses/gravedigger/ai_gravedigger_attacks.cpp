@@ -47,7 +47,8 @@ void AI_Gravedigger::StartJump() {
 }
 
 void AI_Gravedigger::LandJump() {
-    decideAttack(1);
+    constexpr float shovelSticks = 1.7f;
+    decideAttack(shovelSticks);
     SlamImpact();
 }
 
@@ -129,7 +130,12 @@ void AI_Gravedigger::AnimEnd() {
 }
 
 void AI_Gravedigger::decideAttackSlowly() { decideAttack(1); }
-void AI_Gravedigger::Anim_EndSummon() { decideAttack(0); }
+
+/// He comes running at whom the pulses have driven away.
+void AI_Gravedigger::Anim_EndSummon() {
+    constexpr float drivenAway = 3;
+    playerDistance() > drivenAway ? void(SetState(RunAttack)) : decideAttack(0);
+}
 
 void AI_Gravedigger::Anim_CheckFollowUpAttack() {
     if (state == RunAttack) return;

@@ -55,8 +55,10 @@ TEST_F(Gravedigger, GoesFromTheSlamIntoTheNextBlow) {
     comeNear();
     for (int i = 0; i < 100 && digger->state != State::Slam; ++i) world.steps(1);
     ASSERT_EQ(digger->state, State::Slam);
-    world.steps(90);
+    world.steps(120);
     EXPECT_EQ(digger->state, State::Attack);
+    for (int i = 0; i < 1500 && digger->state != State::Slam; ++i) world.steps(1);
+    EXPECT_EQ(digger->state, State::Slam) << "it comes again and again";
 }
 
 TEST_F(Gravedigger, ShutsInAlsoWhoTalksMeanwhileAndIsNotShotInHisSleep) {
@@ -116,7 +118,7 @@ TEST_F(Gravedigger, CallsTheDeadWhoGoWithHimAndLeavesHisSoul) {
     digger->maxZombies = 100;
     digger->timeBetweenZombies = 0.1f;
     world.steps(400);
-    EXPECT_EQ(minions(), 4);  // more of them would shut the player out
+    EXPECT_EQ(minions(), 2);  // more of them would shut the player out
 
     hurt(1000);
     world.steps(5);
