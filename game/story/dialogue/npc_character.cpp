@@ -151,7 +151,10 @@ void NPCCharacter::readKeys() {
     if (isPressed) progressInteraction();
 }
 
-bool NPCCharacter::isKeyDown() const { return Buttons::HeldAnyKey(); }
+bool NPCCharacter::isKeyDown() const {
+    // Where the player may go on fighting, his click is a blow and not meant for the words.
+    return Buttons::HeldAnyKey() || (pauseInput && Buttons::Held("MouseSlash"));
+}
 
 void NPCCharacter::ClearAutoInteract() {
     autoTimer = 0;

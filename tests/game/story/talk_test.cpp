@@ -113,6 +113,19 @@ TEST_F(Talks, APressFirstShowsTheWholeLine) {
     EXPECT_EQ(text->text, "Two");
 }
 
+TEST_F(Talks, AClickGoesOnWhereItIsNoBlow) {
+    for (bool mayFight : {false, true}) {
+        NPCCharacter& who = speaker({{"hello"}});
+        who.pauseInput = !mayFight;
+        who.Trigger();
+        world.steps(60);
+        ASSERT_EQ(text->text, "One");
+        hands.tap("MouseSlash");
+        world.steps(2);
+        EXPECT_EQ(text->text, mayFight ? "One" : "Two");
+    }
+}
+
 TEST_F(Talks, ASignAppearsOnceALineIsComplete) {
     NPCCharacter& who = speaker({{"slow"}});
     auto& bubble = *who.object().getInChildren<NPCSpeechBubble>();
