@@ -5,7 +5,12 @@
 set -euo pipefail
 cd -P "$(dirname "${BASH_SOURCE[0]}")/.."
 preset=${1:?play, test or sanitize}
-trap 'echo "Interrupted. The next time goes on from here."; exit 130' INT
+
+interrupted() {
+    echo "Interrupted. The next time goes on from here."
+    exit 130
+}
+trap interrupted INT
 
 packages=(
     g++ cmake ninja-build pkg-config                       # build
@@ -25,9 +30,10 @@ case $preset in
 esac
 
 # Reads what apt-get reports on its work and shows how far it is: one line that changes on a
-# terminal, one for each quarter elsewhere.
+# terminal, one for each quarter elsewhere. Its status tells whether Ctrl+C was pressed meanwhile.
 show_progress() {
-    local kind percent step now before=
+    local kind percent step= now before= stopped=
+    trap 'stopped=1; [ "$step" != Installed ] || echo " Stopping as soon as the packages are whole."' INT
     while IFS=: read -r kind _ percent _; do
         case $kind in
             dlstatus) step="Fetched" ;;
@@ -43,10 +49,16 @@ show_progress() {
         if [ -t 1 ]; then printf '\r\033[K    %s' "$now"; else echo "    $now"; fi
     done
     if [ -t 1 ]; then printf '\r\033[K'; fi
+    [ -z "$stopped" ] || return 130
+}
+
+# Goes on after a failure, but not after Ctrl+C: sudo may keep that for the command alone.
+try() {
+    "$@" >>"$log" 2>&1 || [ $? != 130 ] || interrupted
 }
 
 install_missing_packages() {
-    local installed missing as_root=() log sizes
+    local installed missing torn as_root=() log sizes
     installed=$(dpkg-query -W -f '${db:Status-Status} ${Package}\n' "${packages[@]}" 2>/dev/null |
         sed -n 's/^installed //p') || true
     missing=$(printf '%s\n' "${packages[@]}" | grep -vxF -f <(echo "$installed")) || return 0
@@ -54,27 +66,34 @@ install_missing_packages() {
     echo "Veilgate is built and run with these Debian packages, which this machine lacks:"
     echo "   " $missing
     if [ "$(id -u)" != 0 ]; then
-        if ! command -v sudo >/dev/null; then
-            echo "Only root can install them, and there is no sudo here. Please run as root:"
+        if ! { command -v sudo >/dev/null && sudo true; }; then
+            echo "Only root can install them, and $(id -un) has no right to sudo here. Please run as root:"
             echo "    apt-get update && apt-get install" $missing
             exit 1
         fi
         as_root=(sudo)
     fi
     as_root+=(env DEBIAN_FRONTEND=noninteractive LC_ALL=C)
-    local get=("${as_root[@]}" apt-get -q -o Dpkg::Use-Pty=0 -o DPkg::Lock::Timeout=600
-        -o APT::Status-Fd=1 --no-install-recommends)
+    # With its own terminal for dpkg, as it has by default, apt-get keeps Ctrl+C from tearing a package
+    # in the middle.
+    local get=("${as_root[@]}" apt-get -q -o DPkg::Lock::Timeout=600 -o APT::Status-Fd=1
+        --no-install-recommends)
     log=$(mktemp -t veilgate-packages.XXXXXX)
 
     # What an interrupted installation has left half done. Where nothing is, this does nothing.
-    "${as_root[@]}" dpkg --configure -a >>"$log" 2>&1 || true
+    try "${as_root[@]}" dpkg --configure -a
+    torn=$(dpkg-query -W -f '${db:Status-Eflag} ${binary:Package}\n' | sed -n 's/^reinstreq //p')
+    [ -z "$torn" ] || missing="--reinstall $torn $missing"
     # A list that can't be fetched need not be one that matters here: the install will tell.
-    "${get[@]}" update >>"$log" 2>&1 || true
+    try "${get[@]}" update
     sizes=$("${get[@]}" install --fix-broken --assume-no $missing 2>>"$log" |
         sed -n 's/^Need to get \(.*\) of archives.*/\1 to fetch/p; s/^After.*, \(.*\) of add.*/\1 on disk/p') || true
     [ -z "$sizes" ] || echo "Installing them with all that they need:" ${sizes/fetch/fetch,}
 
-    if ! "${get[@]}" install --fix-broken -y $missing 2>>"$log" | tee -a "$log" | show_progress; then
+    local status=0
+    "${get[@]}" install --fix-broken -y $missing 2>>"$log" | tee -ai "$log" | show_progress || status=$?
+    if [ "$status" = 130 ]; then interrupted; fi
+    if [ "$status" != 0 ]; then
         if grep -qE 'Failed to fetch|Unable to fetch' "$log"; then
             echo "They could not be fetched. Is this machine connected to the internet?"
         else
