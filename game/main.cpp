@@ -1,5 +1,6 @@
 #include "engine/app/application.h"
-#include "game/places/arrival.h"
+#include "game/places/game_scene_manager.h"
+#include "game/platform/halvane_plugin_manager.h"
 #include "game/platform/halvane_save_game.h"
 #include "game/platform/mobile_setup.h"
 #include "game/ui/title/setup_scene.h"
@@ -10,7 +11,7 @@ int main(int count, char** words) {
     if (!options) return status;
     Application application(*options);
     MobileSetup::FirstTimeInitialisation();
-    SetupScene::withTools = options->tools;
+    if (options->tools) spawn(templates::find("tools/tools"));
     // The start-up leads everywhere: also a level to try needs the player's settings and slots.
     const std::string wanted = application.wantedScene();
     const bool isThere = scenes::exists(wanted);
@@ -18,6 +19,7 @@ int main(int count, char** words) {
         SetupScene::nextScene = wanted;
         Arrival::next.door = Arrival::anyDoor;
     }
+    HalvanePluginManager::startAnew = GameSceneManager::ResetGameCompletelyForProfileChange;
     // Nothing that was played is lost.
     application.lastWork = [] { return HalvaneSaveGame::FinishPendingSlots(2); };
     return application.run(isThere || wanted.empty() ? "_Setup_scene" : wanted);

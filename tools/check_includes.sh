@@ -4,9 +4,8 @@
 # game leaves the libraries to the engine. The compiler doesn't mind, so this test does.
 #
 # The game's folders are floors, too: each knows those before it in this list, and those on its own
-# line. What still looks up stands in tools/looking_up.txt, a list that only gets shorter. Who has to
-# reach higher raises an Event, as Pot::broke, or calls an operation that those above override, as
-# Damageable::Swallow.
+# line. Who has to reach higher raises an Event, as Pot::broke, or calls an operation that those above
+# override, as Damageable::Swallow.
 floors="
     core platform
     input_camera actors ai weapons rooms ui/hud
@@ -44,7 +43,6 @@ if [ -n "$wrong" ]; then
 fi
 [ -d game ] || exit 0
 
-# "FILE FOLDER" for each file that includes something of a higher floor.
 looking_up=$(grep -roE '^ *#include "game/[^"]+' game | awk -v floors="${floors//$'\n'/|}" '
     BEGIN {
         for (i = split(floors, lines, "|"); i > 0; --i)
@@ -58,17 +56,11 @@ looking_up=$(grep -roE '^ *#include "game/[^"]+' game | awk -v floors="${floors/
         split($0, found, /: *#include "/)
         from = folder(found[1]); to = folder(found[2])
         if (found[1] == "game/main.cpp") next
-        if (!(from in floor)) print found[1], "(its folder is no floor yet)"
-        else if (floor[to] > floor[from]) print found[1], to
+        if (!(from in floor)) print found[1] " lies in a folder that is no floor"
+        else if (floor[to] > floor[from]) print found[1] " includes " found[2]
     }' | sort -u)
-new=$(comm -23 <(echo "$looking_up") tools/looking_up.txt)
-gone=$(comm -13 <(echo "$looking_up") tools/looking_up.txt)
-if [ -n "$new" ]; then
-    echo "These files include something of a higher floor (tools/check_includes.sh has their order):"
-    echo "$new"
+if [ -n "$looking_up" ]; then
+    echo "These look up to a higher floor (tools/check_includes.sh has their order):"
+    echo "$looking_up"
+    exit 1
 fi
-if [ -n "$gone" ]; then
-    echo "These no longer look up: take their lines out of tools/looking_up.txt."
-    echo "$gone"
-fi
-[ -z "$new$gone" ]

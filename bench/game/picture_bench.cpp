@@ -12,8 +12,8 @@
 #include "engine/render/renderer.h"
 #include "engine/render/virtual_camera.h"
 #include "engine/ui/interface.h"
-#include "game/input_camera/touch_control_config.h"
-#include "game/places/arrival.h"
+#include "game/core/touch_control_config.h"
+#include "game/places/arrival_place.h"
 #include "game/ui/title/setup_scene.h"
 
 // What a picture of each level costs at 1280x720, in both graphics modes, where the player comes in.

@@ -15,8 +15,8 @@
 #include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/rooms/fire_lamp.h"
 #include "game/rooms/game_room.h"
-#include "game/world/objects/fire/fire_lamp.h"
 
 COMPONENT(Bullet, Component,
           FIELDS(damage, damageType, poiseDamage, shootSpeed, fall, fallSpeed, radius, impactPrefab,

@@ -1,8 +1,8 @@
 #include "game/actors/hit_back_projectile.h"
 
 #include "game/actors/bullet.h"
+#include "game/actors/game_tools.h"
 #include "game/actors/steering.h"
-#include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
 

@@ -13,11 +13,12 @@
 #include "game/actors/player/ladder_climber.h"
 #include "game/actors/player/player_input_control.h"
 #include "game/actors/player/player_movement_control.h"
+#include "game/core/arrival.h"
 #include "game/core/globals.h"
+#include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/camera/player_camera_focus.h"
-#include "game/places/game_scene_manager.h"
 #include "game/rooms/game_room.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/melee/weapon_control.h"
@@ -32,6 +33,7 @@ COMPONENT(PlayerGlobal, Component,
 
 void PlayerGlobal::onCreate() {
     instance = this;
+    SoundEngine::player = &object();
     input = object().get<PlayerInputControl>();
     if (!input) input = &object().add<PlayerInputControl>();
 }
@@ -80,8 +82,8 @@ void PlayerGlobal::SetSpawnPos(Vec3 position, Quat rotation) {
 
 void PlayerGlobal::ResetStaticVars() {
     spawnPos = Vec3(0);
-    hasSpawnPos = injuredFall = false;
-    GameSceneManager::Clear();
+    hasSpawnPos = injuredFall = carriesCompanion = false;
+    Arrival::next.skipSavedDoor = false;
 }
 
 Camera* PlayerGlobal::GetCamera() {

@@ -18,7 +18,7 @@ class WeaponControl;
 class WeaponOffhandControl;
 
 /// What others may react to.
-enum class PlayerDeed { rolled, slammed, gotHit, fell, drowned };
+enum class PlayerDeed { rolled, slammed, wentIntoSewer, gotHit, fell, drowned, keptFromDoor };
 
 /// The one component through which the rest of the game reaches the player. Stands on his root,
 /// which faces away from his visible front. What a level asks of the next player before there is
@@ -27,6 +27,8 @@ class PlayerGlobal : public Component {
 public:
     static inline Ref<PlayerGlobal> instance;
     static inline Event<PlayerDeed> did;
+    /// On his back, from level to level: it lets him through no door.
+    static inline bool carriesCompanion = false;
 
     Ref<SceneObject> playerVisuals;  // the visible model; set by the scene
 

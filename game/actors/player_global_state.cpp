@@ -243,7 +243,7 @@ void PlayerGlobal::PauseInput(float seconds) {
 bool PlayerGlobal::InputPaused() const { return input->IsPaused() || !IsAlive(); }
 bool PlayerGlobal::IsInputPausedCutscene() const { return bool(input->cutscenePauses); }
 bool PlayerGlobal::IsInputPausedTalk() const { return input->IsPausedForTalk(); }
-bool PlayerGlobal::IsInputPausedMenu() const { return bool(input->menuPauses); }
+bool PlayerGlobal::IsInputPausedMenu() const { return input->IsInMenu(); }
 
 void PlayerGlobal::hideInterfaceInCutscenes() {
     const bool isOn = IsInputPausedCutscene();

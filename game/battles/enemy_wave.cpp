@@ -5,10 +5,10 @@
 #include "game/ai/ai_master.h"
 #include "game/ai/player_sensor.h"
 #include "game/battles/spawnable_object.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/spawn_effect.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(WaveEnemy, Component, FIELDS(enemyTemplate, spawnDelay, scale))
 COMPONENT(WaveEnemy_PlagueKnight, WaveEnemy)

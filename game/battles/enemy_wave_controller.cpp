@@ -3,7 +3,7 @@
 #include "game/actors/corpses/ragdoll_control.h"
 #include "game/actors/player_global.h"
 #include "game/battles/enemy_wave.h"
-#include "game/core/game_tools.h"
+#include "game/core/game_time.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/fov_zoom.h"
@@ -96,7 +96,7 @@ void EnemyWaveController::showEnd() {
     const float passed = Clock::unscaledFrameTime() / endTime;
     if (endTimer < 1) {
         endTimer += passed;
-        GameTools::SlowTime(*this, endTimer < 1 ? timeSlowdown(endTimer) : 1);
+        GameTime::Slow(*this, endTimer < 1 ? timeSlowdown(endTimer) : 1);
         ScreenShake::StopShake();
     }
     if (camTween <= 0 || !camFocus) return;

@@ -2,21 +2,13 @@
 
 #include "engine/render/screen.h"
 #include "game/actors/bullet.h"
-#include "game/ai/ai_look_at_ik.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/ui/hud/ui_boss_health_bar.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
-COMPONENT(_BOSS, AI_Brain, CALLS(StartFight))
 COMPONENT(WeakSpot, Damageable, FIELDS(boss))
 COMPONENT(BossText, Component, FIELDS(textObj, shakeIntensity, textShakeIntensity, titleEvent))
-
-void _BOSS::onStart() {
-    AI_Brain::onStart();
-    ikLookAt = object().get<AILookAtIK>();
-    dmg = object().get<Damageable>();
-}
 
 void guardSleep(Damageable* boss) {
     constexpr float aMoment = 0.2f;

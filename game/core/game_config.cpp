@@ -1,14 +1,10 @@
 #include "game/core/game_config.h"
 
-#include "engine/data/preferences.h"
+#include "engine/render/screen_effects.h"
 #include "game/core/dialogue_manager.h"
 #include "game/core/platform_save_game.h"
 #include "game/core/sound_engine.h"
 #include "game/core/stored_records.h"
-#include "game/effects/water/planar_realtime_reflection.h"
-#include "game/input_camera/buttons.h"
-#include "game/input_camera/picture/postprocessing_control.h"
-#include "game/input_camera/screen_shake.h"
 #include "game/platform/halvane_plugin_manager.h"
 
 STORED_RECORD(screen::Resolution, "Resolution", width, height, refreshRate)
@@ -21,7 +17,6 @@ namespace {
 
 constexpr const char* slot = "CONFIG";
 constexpr int fullVolume = 5;
-constexpr int fullShake = 5;
 
 int GameConfig::Config::*numberOf(std::string_view id) {
     using Config = GameConfig::Config;
@@ -94,17 +89,19 @@ void GameConfig::Load() {
 
 /// What a first run starts with. What isn't named here keeps its value.
 void GameConfig::populateDefaultValues() {
-    const PostprocessingControl* effects = PostprocessingControl::instance.get();
+    const auto* smoothing = world().first<AntiAliasing>();
+    const auto* corners = world().first<AmbientOcclusion>();
+    const auto* focus = world().first<DepthOfField>();
     Config& config = gameConfig;
     config.resolution = screen::resolution();
     config.fullscreen = screen::isFullScreen();
-    config.aa = !effects || effects->GetAAState();  // cameras that are still to come have both
-    config.ao = !effects || effects->GetAOState();
-    config.dof = effects && effects->GetDofState();
+    // As the picture has them now; cameras that are still to come have the first two.
+    config.aa = !smoothing || smoothing->mode != AntiAliasing::Mode::none;
+    config.ao = !corners || corners->isEnabled();
+    config.dof = focus && focus->inUse;
     config.uinput = false;
     config.reflections = false;
     config.vsync = true;
-    PlanarRealtimeReflection::SetGameConfigReflections(false);
     config.chromatic = true;
     config.musicVolume = fullVolume;
     config.sfxVolume = fullVolume;
@@ -125,8 +122,7 @@ void GameConfig::Save() {
 
 void GameConfig::ApplyConfig() {
     if (!didLoad) Load();
-    const Ref<PostprocessingControl>& effects = PostprocessingControl::instance;
-    if (!effects) return logInfo("Config not loaded (lang)");
+    if (applied.empty()) return logInfo("Config not loaded (lang)");  // there is no camera yet
 
     const Config& config = gameConfig;
     const screen::Resolution& size = config.resolution;
@@ -136,17 +132,9 @@ void GameConfig::ApplyConfig() {
         screen::setResolution(size.width, size.height, config.fullscreen, size.refreshRate);
     screen::setVsync(config.vsync);
 
-    effects->SetAAState(config.aa);
-    effects->SetAOState(config.ao);
-    effects->SetDofState(config.dof);
-    PlanarRealtimeReflection::SetGameConfigReflections(config.reflections);
-    effects->SetChromaticValue(0.03f);
-
-    ScreenShake::SetMasterShake(float(config.shakePower) / fullShake);
+    applied();
     SoundEngine::SetFloat("SettingsMusicVolume", float(config.musicVolume) / fullVolume);
     SoundEngine::SetFloat("SettingsSfxVolume", float(config.sfxVolume) / fullVolume);
-    if (Buttons::instance && preferences::has("SwapSticks"))
-        Buttons::instance->SwapSticks(preferences::getInt("SwapSticks") == 1, true);
 
     if (HalvanePluginManager::hasProfile && !config.languageChoiceMade) {
         gameConfig.language = HalvanePluginManager::profileLanguage;
@@ -169,6 +157,11 @@ void GameConfig::SetInt(std::string_view id, int value) {
 int GameConfig::GetInt(std::string_view id) {
     const auto number = numberOf(id);
     return number ? gameConfig.*number : 0;
+}
+
+float GameConfig::GetShakePower() {
+    constexpr float strongest = 5;
+    return float(gameConfig.shakePower) / strongest;
 }
 
 void GameConfig::SetBool(std::string_view id, bool value) {

@@ -41,6 +41,8 @@ public:
 
     static Config gameConfig;
     static inline bool didLoad = false;
+    /// By ApplyConfig: the cameras take their part.
+    static inline Event<> applied;
 
     /// Without stored settings: those of a first run.
     static void Load();
@@ -63,6 +65,8 @@ public:
     /// The caller saves.
     static void SetLanguage(std::string_view lang);
 
+    /// Of the screen, 0 to 1.
+    static float GetShakePower();
     static bool ShowBlood() { return gameConfig.blood; }
     static bool CanFlashEnemies() { return gameConfig.flashing; }
     static bool CanFlashFullscreen() { return gameConfig.flashingfx; }

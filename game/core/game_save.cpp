@@ -4,7 +4,7 @@
 #include <cstdio>
 #include <limits>
 
-#include "game/places/level_spawn.h"
+#include "game/core/arrival.h"
 #include "game/platform/halvane_plugin_manager.h"
 
 std::shared_ptr<GameSave> GameSave::GetSaveData() {
@@ -64,7 +64,7 @@ void GameSave::SetTempSpawnPoint(std::string_view scene, std::string_view id) {
 }
 
 void GameSave::LoadSpawnPoint() {
-    std::string& spawn = LevelSpawn::currentSpawnID;
+    std::string& spawn = Arrival::next.spawnId;
     logInfo("Load spawn LevelSpawn.currentSpawnID: ", spawn);
     if (tempSpawn) {
         if (!spawnIdT.empty())

@@ -40,6 +40,15 @@ public:
     /// The record of the slot being played, or none.
     static inline std::shared_ptr<GameSave> currentSave;
 
+    // --- What is part of the game's state, but lives elsewhere
+    /// Before the record is stored: whoever keeps such a thing writes it down.
+    static inline Event<GameSaveData&> gathering;
+    /// Once it has been read: he takes it from there.
+    static inline Event<const GameSaveData&> wasRead;
+    static inline bool nightTime = false;  // in the world now; LightNight shows it
+    /// How many of each group of PotKeys are smashed, since a record was read.
+    static inline std::unordered_map<std::string, int> smashedPots;
+
     std::string saveId;     // "slot1" is stored in the slot "SLOT1"
     GameSaveData saveData;  // last read from or written to the slot
     std::string spawnScene;
@@ -119,6 +128,4 @@ private:
     bool readFrom(std::span<const std::uint8_t> bytes);
     bool finishLoad(bool found, bool inGame);
     void absorb(bool inGame);
-    void absorbKeys();
-    void absorbEquipment();
 };

@@ -1,14 +1,10 @@
 // How a save record gets into its slot and back.
 
+#include "game/core/arrival.h"
 #include "game/core/game_save.h"
 #include "game/core/game_time_tracker.h"
 #include "game/core/platform_save_game.h"
 #include "game/core/stored_records.h"
-#include "game/places/level_spawn.h"
-#include "game/rooms/light_night.h"
-#include "game/weapons/inventory.h"
-#include "game/weapons/player_equipment.h"
-#include "game/world/objects/pots/pot_key.h"
 
 STORED_RECORD(GameSave::IntKey, "GameSave+IntKey", id, value)
 STORED_RECORD(GameSave::GameSaveData, "GameSave+GameSaveData", boolKeys, intKeys, spawnScene,
@@ -70,18 +66,15 @@ GameSave::GameSaveData GameSave::gather() {
     for (const auto& [id, value] : countKeys) data.intKeys.push_back({id, value});
     data.spawnScene = spawnScene;
     data.spawnDoor = spawnId;
-    LevelSpawn::currentSpawnID = spawnId;
+    Arrival::next.spawnId = spawnId;
     if (GameTimeTracker::instance) data.gameTime = GameTimeTracker::instance->GetTime();
 
-    const PlayerEquipment* equipment = PlayerEquipment::instance.get();
-    const InventoryItem* weapon = equipment ? equipment->GetRightHandWeapon() : nullptr;
-    const InventoryItem* power = equipment ? equipment->GetLeftHandWeapon() : nullptr;
-    data.weapon = weapon ? weapon->id : weaponId;
-    data.arrows = power ? power->id : arrowId;
-
-    data.night = LightNight::nightTime;
+    data.weapon = weaponId;
+    data.arrows = arrowId;
+    data.night = nightTime;
     data.timeStamp = stored_records::timeStamp();
     data.deviceModel = stored_records::deviceModel();
+    gathering(data);
     return data;
 }
 
@@ -147,10 +140,11 @@ void GameSave::absorb(bool inGame) {
     boolKeys.clear();
     spawnScene = firstLevel;
     if (didLoad) {
-        if (Inventory::instance) Inventory::instance->LoadDefaultValues();
-        PotKey::ResetAll();
         if (GameTimeTracker::instance) logInfo("[", saveId, "] Load GameTime: ", saveData.gameTime);
-        absorbKeys();
+        smashedPots.clear();
+        wasRead(saveData);
+        for (const auto& [id, value] : saveData.intKeys) countKeys[id] = value;
+        for (const std::string& id : saveData.boolKeys) boolKeys[id] = true;
         // A damaged record may name any scene.
         const bool isLevel = saveData.spawnScene.starts_with("lvl");
         if (isLevel) spawnScene = saveData.spawnScene;
@@ -158,52 +152,13 @@ void GameSave::absorb(bool inGame) {
             logError("The save names \"", saveData.spawnScene, "\", which is no level; going to ",
                      spawnScene);
         spawnId = saveData.spawnDoor;
-        absorbEquipment();
+        weaponId = saveData.weapon;
+        logInfo("GSAVE[", saveId, "] - WeaponId: ", weaponId);
+        if (!saveData.arrows.empty()) arrowId = saveData.arrows;
     }
     if (inGame) {
         logInfo("GS Night (load): ", saveData.night);
-        LightNight::SetNightState(saveData.night);
-    }
-}
-
-void GameSave::absorbKeys() {
-    for (const auto& [id, value] : saveData.intKeys) {
-        countKeys[id] = value;
-        if (!ItemDatabase::instance)
-            logInfo("INVENTORY FAIL: ItemDatabase.instance ");
-        else if (!ItemDatabase::instance->GetItem(id))
-            logInfo("Inventory loading int keys: ", id, " is not a valid inventory item");
-        else if (Inventory::instance)
-            Inventory::instance->SetItemCount(id, value);
-    }
-    for (const std::string& id : saveData.boolKeys) boolKeys[id] = true;
-}
-
-/// Equips what the record names, as far as the player owns it.
-void GameSave::absorbEquipment() {
-    weaponId = saveData.weapon;
-    logInfo("GSAVE[", saveId, "] - WeaponId: ", weaponId);
-    if (!ItemDatabase::instance) return;
-
-    const auto isOwned = [](std::string_view id) {
-        const InventoryItem* item = ItemDatabase::instance->GetItem(id);
-        return item && item->stackCount > 0;
-    };
-    if (!saveData.weapon.empty()) {
-        logInfo("GAMESAVE LOADWEAPON: Set Weapon from Load");
-        if (isOwned(saveData.weapon)) {
-            logInfo("GAMESAVE LOADWEAPON: has weapon");
-            if (PlayerEquipment::instance) {
-                logInfo("GAMESAVE LOADWEAPON: set via player");
-                PlayerEquipment::instance->SetRightHandWeapon(saveData.weapon, true);
-            }
-        }
-    }
-    if (!saveData.arrows.empty()) {
-        arrowId = saveData.arrows;
-        logInfo("Set Arrows from Load");
-        if (isOwned(saveData.arrows) && PlayerEquipment::instance)
-            PlayerEquipment::instance->SetLeftHandWeapon(saveData.arrows, false, true);
+        nightTime = saveData.night;
     }
 }
 

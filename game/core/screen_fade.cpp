@@ -1,7 +1,7 @@
 #include "game/core/screen_fade.h"
 
 #include "engine/ui/image.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 
 COMPONENT(ScreenFade, Component, FIELDS(underUI, img))
 

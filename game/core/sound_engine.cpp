@@ -1,33 +1,24 @@
 #include "game/core/sound_engine.h"
 
 #include "engine/audio/audio.h"
-#include "game/actors/player_global.h"
 #include "game/core/globals.h"
 #include "game/core/sound_events.h"
 
-namespace {
-
-SceneObject* player() {
-    return PlayerGlobal::instance ? &PlayerGlobal::instance->object() : nullptr;
-}
-
-}  // namespace
-
 void SoundEngine::Event(std::string_view name, SceneObject* on) {
     if (name.empty()) return;
-    if (!on) on = player();
+    if (!on) on = player.get();
     if (!on && Globals::instance) on = &Globals::instance->object();
     if (showSoundEvents) logInfo("Sound: ", name, " on ", on ? on->name : "nothing");
     audio::post(name, on);
 }
 
 void SoundEngine::Switch(std::string_view name, std::string_view state, SceneObject* on) {
-    if (!on) on = player();
+    if (!on) on = player.get();
     if (on) audio::setSwitch(name, state, on);
 }
 
 void SoundEngine::Trigger(std::string_view name, SceneObject* on) {
-    if (!on) on = player();
+    if (!on) on = player.get();
     if (on) audio::trigger(name, on);
 }
 

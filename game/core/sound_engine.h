@@ -5,6 +5,8 @@
 /// sounds, and without a player the game manager.
 class SoundEngine {
 public:
+    static inline Ref<SceneObject> player;
+
     static void Event(std::string_view name, SceneObject* on = nullptr);
     static void Switch(std::string_view name, std::string_view state, SceneObject* on = nullptr);
     static void Trigger(std::string_view name, SceneObject* on = nullptr);

@@ -2,7 +2,6 @@
 
 #include "engine/core/random.h"
 #include "game/input_camera/camera/camera_movement_control.h"
-#include "game/ui/pause/ui_menu_pause_controller.h"
 
 COMPONENT(ScreenShake, Component, FIELDS(ShakeUnits, offsetX, offsetY))
 COMPONENT(VirtualScreenShake, VirtualCameraExtension)
@@ -92,8 +91,7 @@ void ScreenShake::onStep() {
 }
 
 void ScreenShake::onFrame() {
-    const UIMenuPauseController* menu = UIMenuPauseController::instance.get();
-    if (menu && menu->IsPaused()) return;
+    if (Clock::timeScale() <= 0) return;
     const auto some = [] { return chance().range(-0.5f, 0.5f); };
     const Vec2 along = shakeVector * some() * vector.power;
     const Vec2 across((x.power + offsetX) * some(), (y.power + offsetY) * some());

@@ -4,9 +4,8 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "game/actors/player_global.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 #include "game/input_camera/touch_control_editor.h"
-#include "game/places/game_scene_manager.h"
 
 COMPONENT(SwapControlScheme, Component,
           FIELDS(touchCamera, hideableControls, proxySprites, leftStick, touchControlParent,
@@ -24,7 +23,7 @@ void SwapControlScheme::onFrame() {
 }
 
 void SwapControlScheme::SetNonMenuControlsVisible(bool visible) {
-    if (GameSceneManager::currentScene == "TitleScreen") return;
+    if (scenes::isOpen("TitleScreen")) return;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (player && (player->IsInputPausedTalk() || player->IsInputPausedCutscene() ||
                    player->IsInputPausedMenu()))

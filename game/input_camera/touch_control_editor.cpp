@@ -4,7 +4,7 @@
 #include "engine/input/touch_controls.h"
 #include "engine/render/screen.h"
 #include "engine/ui/rectangle.h"
-#include "game/core/game_tools.h"
+#include "game/core/game_time.h"
 #include "game/input_camera/swap_control_scheme.h"
 
 COMPONENT(TouchControlEditor, Component,
@@ -51,7 +51,7 @@ void TouchControlEditor::StartEditMode() {
     offsetsBefore = TouchControlConfig::touchConfig.offsetDictionary;
     setControlsVisible(false, true);
     if (rearrangeTouchOverlay) rearrangeTouchOverlay->setOn(true);
-    GameTools::HoldTime(*this);
+    GameTime::Hold(*this);
 }
 
 void TouchControlEditor::CloseEditMode(bool save) {
@@ -64,7 +64,7 @@ void TouchControlEditor::CloseEditMode(bool save) {
         TouchControlConfig::touchConfig.offsetDictionary = offsetsBefore;
         RestoreSavedOffsets();
     }
-    GameTools::ReleaseTime(*this);
+    GameTime::Release(*this);
 }
 
 // --- Dragging
@@ -128,7 +128,7 @@ void TouchControlEditor::RestoreSavedOffsets() {
 }
 
 void TouchControlEditor::RestoreDefaultOffsets() {
-    TouchControlConfig::PopulateDefaultValues();
+    TouchControlConfig::PopulateDefaultValues(defaultOffsets);
     TouchControlConfig::SaveBinary();
     forEachControl(moveableControls, [&](TouchControl& control) {
         restore(control);

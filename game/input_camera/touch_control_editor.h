@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/engine.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 
 class TouchControl;
 

@@ -2,10 +2,10 @@
 
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/core/base_key.h"
 #include "game/core/dialogue_manager.h"
 #include "game/core/ui_control.h"
 #include "game/ui/hud/ui_canvas.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(AreaName, Component, FIELDS(delay, fadeInTime, sustainTime, fadeOutTime, key))
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "game/core/button_target.h"
-#include "game/places/arrival.h"
+#include "game/places/arrival_place.h"
 
 class BoxCollider;
 class DoorTrigger;

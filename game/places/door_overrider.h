@@ -1,5 +1,5 @@
 #pragma once
-#include "game/places/arrival.h"
+#include "game/places/arrival_place.h"
 
 /// A place that counts as a spawn point of the save record. Who starts there comes out of the
 /// level's default door once that is unlocked, and else appears at `spawnPoint`. Who stands in its

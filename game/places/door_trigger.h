@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/audio/sound_name.h"
 #include "game/core/save_key.h"
-#include "game/places/arrival.h"
+#include "game/places/arrival_place.h"
 
 class ShortcutDoor;
 

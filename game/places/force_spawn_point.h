@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/audio/sound_name.h"
-#include "game/places/arrival.h"
+#include "game/places/arrival_place.h"
 
 class Timeline;
 

@@ -1,11 +1,11 @@
 #include "game/places/game_scene_manager.h"
 
 #include "engine/navigation/navigation.h"
+#include "game/actors/game_tools.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/ai/ai_master.h"
 #include "game/core/game_save.h"
-#include "game/core/game_tools.h"
 #include "game/core/globals.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
@@ -147,7 +147,7 @@ void GameSceneManager::LoadScene(Arrival arrival) {
     logInfo("Spawn spawnedAtDoor = false;");
     DoorTrigger::spawnedAtDoor = arrival.skipSavedDoor;
     LoadingIcon::StartLoading();
-    GameTools::HoldTime(*instance);
+    GameTime::Hold(*instance);
     if (!arrival.dontSave) GameSave::GetSaveData()->AutoSave();
 
     if (arrival.freshPlayer) {
@@ -202,7 +202,7 @@ Routine GameSceneManager::loadLevel(std::string sceneName) {
 void GameSceneManager::onSceneLoaded(Scene& scene) {
     logInfo("OnSceneLoaded: ", scene.name, " TotalScene Count: ", scenes::open().size());
     if (scene.name != playerScene && scene.name != managerScene) {
-        if (instance) GameTools::ReleaseTime(*instance);
+        if (instance) GameTime::Release(*instance);
         GameTools::SetGameTimeScale(1);
         if (ScreenFade::instance) {
             ScreenFade::instance->isInitialised = true;

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/places/arrival.h"
+#include "game/core/arrival.h"
 
 class ShortcutDoor;
 
@@ -30,7 +30,6 @@ public:
     static void DontSaveNext() { dontSave = true; }
     static void ReloadSaveOnLoad() { reloadSaveOnLoad = true; }
     static void SkipDoorTriggerReset();
-    static void Clear() { skipDoorReset = false; }
     static void SetFadeInTime(float seconds);
 
     bool loadOnFadeOut = false;

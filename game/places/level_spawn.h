@@ -1,5 +1,5 @@
 #pragma once
-#include "game/places/arrival.h"
+#include "game/places/arrival_place.h"
 
 class Timeline;
 

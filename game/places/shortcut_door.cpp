@@ -5,19 +5,19 @@
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
+#include "game/core/scripts/text_slammer.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/movers.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/button_prompt_area.h"
 #include "game/places/door_trigger.h"
 #include "game/places/game_scene_manager.h"
 #include "game/places/spawning.h"
-#include "game/story/companion/devirivir_uzivoroz.h"
-#include "game/world/objects/button_prompt_area.h"
-#include "game/world/objects/text_slammer.h"
-#include "game/world/signals/base_key.h"
+#include "game/rooms/game_room.h"
 
 COMPONENT(ShortcutDoor, ButtonTarget,
           FIELDS(keyId, hubDoor, startOpen, oneWay, automated, canSaveGameState, canRespawnHere,
@@ -61,7 +61,12 @@ void walkPlayer(const Ref<SceneObject>& to, Vec3 lookAt, float speed) {
 // --- The level comes alive
 
 /// Rooms ask for the respawn door before the first start hook.
-void ShortcutDoor::onCreate() { unlocked = slammed = IsUnlockedImmediate(); }
+void ShortcutDoor::onCreate() {
+    unlocked = slammed = IsUnlockedImmediate();
+    GameRoom::entering.join(this, [this](const GameRoom& room) {
+        if (room.shortcutDoor == this && IsUnlocked()) SetAsRespawnDoor();
+    });
+}
 
 bool ShortcutDoor::IsUnlockedImmediate() const {
     return !keyId.empty() && GameSave::GetSaveData()->IsKeyUnlocked(keyId);
@@ -251,8 +256,8 @@ void ShortcutDoor::Trigger() {
     logInfo("DOOR: Trigger()");
     if (!unlocked) {
         unlock();
-    } else if (DevirivirUzivoroz::backpackOn) {
-        return DevirivirUzivoroz::CantGoThroughDoor();
+    } else if (PlayerGlobal::carriesCompanion) {
+        return PlayerGlobal::did(PlayerDeed::keptFromDoor);
     } else if (!open && (!tSlam || tSlam->IsFinished())) {
         openUp();
     } else {

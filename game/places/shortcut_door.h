@@ -2,7 +2,7 @@
 #include "engine/audio/sound_name.h"
 #include "game/core/button_target.h"
 #include "game/core/save_key.h"
-#include "game/places/arrival.h"
+#include "game/places/arrival_place.h"
 
 class Animator;
 class BaseKey;

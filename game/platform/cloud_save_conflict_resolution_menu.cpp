@@ -5,13 +5,10 @@
 #include "engine/input/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
-#include "game/actors/player_global.h"
 #include "game/core/dialogue_manager.h"
-#include "game/core/game_tools.h"
+#include "game/core/game_time.h"
 #include "game/core/stored_records.h"
-#include "game/places/game_scene_manager.h"
-#include "game/ui/pause/ui_menu_pause_controller.h"
-#include "game/ui/title/setup_scene.h"
+#include "game/platform/setup_logo_display.h"
 
 COMPONENT(CloudSaveConflictResolutionMenu, Component,
           FIELDS(logoDisplay, canvas, localButton, remoteButton, saveHeaderText, saveSubHeaderText,
@@ -121,11 +118,6 @@ void CloudSaveConflictResolutionMenu::onFrame() {
         showMenuRequested = false;
         SetMenuActive();
     }
-    if (!IsOpen()) return;
-    // In every frame: a level that arrives may bring a new player.
-    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
-    if (player) player->PauseInput_PauseMenu(*this);
-    GameTools::HoldTime(*this);
 }
 
 /// Asks the devices themselves: the game's own input layer isn't there yet at the first start.
@@ -150,7 +142,10 @@ bool CloudSaveConflictResolutionMenu::IsOpen() {
     return instance && instance->canvas && instance->canvas->isOn();
 }
 
-void CloudSaveConflictResolutionMenu::SetMenuActive() { canvas->setOn(true); }
+void CloudSaveConflictResolutionMenu::SetMenuActive() {
+    canvas->setOn(true);
+    GameTime::Hold(*this);
+}
 
 void CloudSaveConflictResolutionMenu::PopulateMenuInfo(
     const HalvaneCloudSave::ConflictResolution& conflict, const std::string& slotName) {
@@ -177,7 +172,6 @@ void CloudSaveConflictResolutionMenu::CloseAndResetMenu() {
     for (const Ref<Button>& button : {localButton, remoteButton})
         if (button) button->setChosen(false);
     show({saveHeaderText, saveSubHeaderText, configHeaderText, configSubHeaderText}, false);
-    GameTools::ReleaseTime(*this);
-    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu(*this);
+    GameTime::Release(*this);
     menuOwned = false;
 }

@@ -4,7 +4,6 @@
 #include "game/core/game_config.h"
 #include "game/core/game_save.h"
 #include "game/core/languages.h"
-#include "game/places/game_scene_manager.h"
 #include "game/platform/halvane_save_game.h"
 #include "game/platform/sdk/service_events.h"
 
@@ -50,7 +49,7 @@ void HalvanePluginManager::ResetAllDataAndReset() {
     isInitialized = false;
     HalvaneSaveGame::Uninitialize();
     GameSave::currentSave.reset();  // must not be saved into a slot of the next player
-    GameSceneManager::ResetGameCompletelyForProfileChange();
+    startAnew();
 }
 
 // --- Who plays

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 
 #include "game/platform/sdk/halvane_sdk.h"
@@ -15,6 +16,8 @@ public:
     static void Init();
     static bool InitializedAndReady() { return isInitialized && hasProfile; }
     static void OnUpdate();
+    /// Leads the game back to its start, for another player. Set before anybody signs in.
+    static inline std::function<void()> startAnew;
     static void ResetAllDataAndReset();
     /// A save key has changed, either way.
     static void CheckTelemetry(std::string_view keyId);

@@ -3,7 +3,7 @@
 #include <chrono>
 
 #include "engine/data/data_folder.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 #include "game/platform/cloud_save_conflict_resolution_menu.h"
 #include "game/platform/halvane_save_slot.h"
 

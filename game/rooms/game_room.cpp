@@ -11,7 +11,6 @@
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/picture/postprocessing_control.h"
-#include "game/places/shortcut_door.h"
 #include "game/rooms/environment_mesh_control.h"
 #include "game/rooms/light_night.h"
 
@@ -97,7 +96,7 @@ float GameRoom::fadeTime() {
 }
 
 void GameRoom::fadeOutForThis() {
-    if (shortcutDoor && shortcutDoor->IsUnlocked()) shortcutDoor->SetAsRespawnDoor();
+    entering(*this);
     ScreenFade* fader = ScreenFade::instance.get();
     logInfo("Fade out and enter new room: ", fader && fader->IsFaderVisible(), " ",
             fader && fader->IsFading());

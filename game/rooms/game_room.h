@@ -14,6 +14,7 @@ public:
     static inline Ref<GameRoom> currentTargetRoom;  // the one that is being entered
     static inline bool startedFade = false;         // and waits for the fade-out
     static inline float overrideFadeTime = 0;       // seconds of a room's fade; 0: the usual
+    static inline Event<const GameRoom&> entering;
 
     // --- Set by the scene.
     bool outSideRoom = false;  // the fallback when no room contains the player

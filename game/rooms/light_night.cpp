@@ -5,7 +5,6 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
-#include "game/effects/wind/wind_control.h"
 #include "game/rooms/environment_mesh_control.h"
 #include "game/rooms/game_room.h"
 
@@ -35,7 +34,6 @@ void LightNight::onStart() {
     const Surroundings& level = levelLook ? levelLook->look : surroundings();
     dayAmbience = level.ambient;
     dayFog = level.fog;
-    if (WindControl::instance) dayWindStrength = WindControl::instance->windStrength;
     if (const Camera* camera = PlayerGlobal::GetCamera()) camClearColorDay = camera->background;
     for (const Ref<Light>& light : {daytimeLight, nightLight})
         if (light) light->shadowNormalBias = 0;
@@ -57,8 +55,6 @@ void LightNight::apply() {
     for (const Ref<MeshRenderer>& water : waterMeshes)
         if (water) water->properties.set("_MainAlpha", nightTime ? nightWaterAlpha : dayWaterAlpha);
     switchObjects();
-    if (WindControl::instance)
-        WindControl::instance->windStrength = nightTime ? nightWindStrength : dayWindStrength;
     SoundEngine::SetState("DayState", nightTime ? "Night" : "Day");
 }
 

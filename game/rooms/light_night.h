@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/engine.h"
+#include "game/core/game_save.h"
 
 class GameRoom;
 class Light;
@@ -10,7 +10,7 @@ class MeshRenderer;
 /// what is there only by day or only by night.
 class LightNight : public Component {
 public:
-    static inline bool nightTime = false;
+    static inline bool& nightTime = GameSave::nightTime;
     static inline Ref<LightNight> instance;
 
     // --- Set by the scene.
@@ -43,6 +43,5 @@ private:
 
     // As the level has them.
     Colour dayAmbience, dayFog, camClearColorDay;
-    float dayWindStrength = 0;
     bool oldNightMode = false;  // what is shown now
 };

@@ -3,11 +3,13 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/actors/player_global.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(RangedActivationCheck, Component,
           FIELDS(scriptList, objectList, range, cullSkinnedMeshRenderers, destroyOnDeactivation,
                  useBodyPos, state) CALLS(ClearAnimator))
+COMPONENT(ScriptGroup, Component, FIELDS(radius, tickRate))
 
 void RangedActivationCheck::init() {
     if (std::exchange(didInit, true)) return;
@@ -45,4 +47,28 @@ void RangedActivationCheck::apply() {
 
 void RangedActivationCheck::RemoveMesh(const SkinnedMeshRenderer& mesh) {
     std::erase_if(meshes, [&](const auto& one) { return one == &mesh; });
+}
+
+// --- ScriptGroup
+
+void ScriptGroup::onStart() {
+    findScripts();
+    timer = chance().range(0.0f, tickRate);  // not all groups in the same step
+}
+
+void ScriptGroup::findScripts() {
+    constexpr std::uint32_t runs =
+        1u << int(Hook::step) | 1u << int(Hook::frame) | 1u << int(Hook::lateFrame);
+    for (Component* one : object().getAllInChildren<Component>(true))
+        if (one != this && one->type().hooks & runs) scripts.push_back(one);
+}
+
+void ScriptGroup::onStep() {
+    timer -= Clock::stepTime;
+    if (timer > 0 || !PlayerGlobal::instance) return;
+    timer = tickRate;
+    const Vec3 player = PlayerGlobal::instance->object().position();
+    const bool isNear = distance(player, object().position()) < radius;
+    for (const Ref<Component>& one : scripts)
+        if (one) one->setEnabled(isNear);
 }

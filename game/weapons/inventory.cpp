@@ -26,7 +26,20 @@ float statBonus(std::string_view id, float Globals::*perLevel) {
 
 }  // namespace
 
-void Inventory::onCreate() { instance = this; }
+void Inventory::onCreate() {
+    instance = this;
+    GameSave::wasRead.join(this, [this](const GameSave::GameSaveData& record) {
+        LoadDefaultValues();
+        for (const auto& [id, value] : record.intKeys) {
+            if (!ItemDatabase::instance)
+                logInfo("INVENTORY FAIL: ItemDatabase.instance ");
+            else if (!ItemDatabase::instance->GetItem(id))
+                logInfo("Inventory loading int keys: ", id, " is not a valid inventory item");
+            else
+                SetItemCount(id, value);
+        }
+    });
+}
 
 void Inventory::onStart() { LoadDefaultValues(); }
 

@@ -18,6 +18,11 @@ InventoryItem* itemOf(std::string_view id) {
     return ItemDatabase::instance ? ItemDatabase::instance->GetItem(id) : nullptr;
 }
 
+bool isOwned(std::string_view id) {
+    const InventoryItem* item = itemOf(id);
+    return item && item->stackCount > 0;
+}
+
 std::vector<InventoryItem*> weapons() {
     constexpr auto kind = InventoryItem::Type::EquipRightHand;
     return ItemDatabase::instance ? ItemDatabase::instance->GetItemsOfType(kind, true)
@@ -28,7 +33,18 @@ std::string secondKey(const InventoryItem& item) { return "second_" + item.id; }
 
 }  // namespace
 
-void PlayerEquipment::onCreate() { instance = this; }
+void PlayerEquipment::onCreate() {
+    instance = this;
+    GameSave::gathering.join(this, [this](GameSave::GameSaveData& record) {
+        if (const InventoryItem* weapon = GetRightHandWeapon()) record.weapon = weapon->id;
+        if (const InventoryItem* power = GetLeftHandWeapon()) record.arrows = power->id;
+    });
+    // After the inventory, which is there before any player.
+    GameSave::wasRead.join(this, [this](const GameSave::GameSaveData& record) {
+        if (isOwned(record.weapon)) SetRightHandWeapon(record.weapon, true);
+        if (isOwned(record.arrows)) SetLeftHandWeapon(record.arrows, false, true);
+    });
+}
 
 void PlayerEquipment::onStart() {
     if (!GetRightHandWeapon()) SetRightHandWeapon(firstWeapon, false);

@@ -9,7 +9,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/game_save.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 #include "game/places/door_trigger.h"
 #include "game/places/force_spawn_point.h"
 #include "game/places/game_scene_manager.h"

@@ -2,8 +2,8 @@
 
 #include "engine/render/light.h"
 #include "engine/render/particle_system.h"
+#include "game/actors/game_tools.h"
 #include "game/actors/strike.h"
-#include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/post_process_cam.h"
 #include "game/input_camera/rumble_shake.h"

@@ -4,11 +4,11 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/movement/character_movement_control.h"
+#include "game/actors/player/ladder.h"
 #include "game/actors/player/player_animation.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
-#include "game/world/objects/ladders/ladder.h"
 
 COMPONENT(LadderClimber, Component, FIELDS(climbSpeed))
 

@@ -13,6 +13,7 @@
 #include "game/ai/ai_brain.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/swap_control_scheme.h"
+#include "game/platform/cloud_save_conflict_resolution_menu.h"
 #include "game/ui/hud/ui_energy_bar.h"
 #include "game/weapons/melee/weapon_control.h"
 #include "game/weapons/powers/weapon_offhand_control.h"
@@ -53,6 +54,11 @@ void PlayerInputControl::onFrame() {
         SwapControlScheme::instance->SetNonMenuControlsVisible(!hidden);
     const bool busy = cutscenePauses || IsPausedForTalk();
     if (std::exchange(enemiesPaused, busy) != busy) busy ? AI_Brain::Pause() : AI_Brain::Resume();
+}
+
+/// A question about the saves comes up at any time, before any player.
+bool PlayerInputControl::IsInMenu() const {
+    return menuPauses || CloudSaveConflictResolutionMenu::IsOpen();
 }
 
 void PlayerInputControl::act() {

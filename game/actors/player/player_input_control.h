@@ -30,6 +30,7 @@ public:
 
     bool IsPaused() const { return inputPaused || hidesControls(); }
     bool IsPausedForTalk() const { return talkPauses || unpauseTalkTimer > 0; }
+    bool IsInMenu() const;
     void SetCanTakeInput(bool value) { canTakeInput = value; }
     void ForceDash() { forceDash = true; }
     bool IsDashing() const;
@@ -48,7 +49,7 @@ public:
     void onFrame() override;
 
 private:
-    bool hidesControls() const { return cutscenePauses || IsPausedForTalk() || menuPauses; }
+    bool hidesControls() const { return cutscenePauses || IsPausedForTalk() || IsInMenu(); }
     bool controlsHidden = false;  // those on the touch screen
     bool enemiesPaused = false;
     void act();

@@ -14,7 +14,7 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/objects/sewer_control.h"
+#include "game/rooms/sewer_control.h"
 
 COMPONENT(PlungingAttack, Component, FIELDS(impactPrefab, color, impactOffset))
 

@@ -6,10 +6,10 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/combat_engager.h"
 #include "game/bosses/flower_boss/vine_tentacle.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(FlowerBoss, _BOSS,
           FIELDS(roomCenter, trackers, head, neck, petalsPrefab, rootPrefab, bushPrefab,

@@ -12,11 +12,11 @@
 #include "game/bosses/boss.h"
 #include "game/bosses/forest_mother/damageable_vine.h"
 #include "game/bosses/forest_mother/flower_base.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/story/cutscenes/cutscene.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(ForestMother, AI_Brain,
           FIELDS(centre, musicStarted, deathCutscene, endDoor, upperRoot, shootBone, baseParticles,

@@ -10,6 +10,7 @@
 #include "game/bosses/boss.h"
 #include "game/bosses/frog_king/frog_floor_hinge.h"
 #include "game/bosses/frog_king/frog_septre.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/rumble_shake.h"
@@ -17,7 +18,6 @@
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/soul_scenes.h"
 #include "game/world/objects/pots/hurl_pot.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(FatFrogBoss, AI_Brain,
           FIELDS(floor, septre, smasher, centrePoint, startPoint, jumpOffPoint, wetLock, drylock,

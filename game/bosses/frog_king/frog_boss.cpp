@@ -8,11 +8,11 @@
 #include "game/bosses/frog_king/fat_spawner.h"
 #include "game/bosses/frog_king/frog_septre.h"
 #include "game/bosses/frog_king/frog_tile.h"
-#include "game/core/game_tools.h"
+#include "game/core/base_key.h"
+#include "game/core/game_time.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(FrogBoss, AI_Brain,
           FIELDS(fattyContainer, septre, floorCentre, floorSize, startKey, fightKey, musicControl,
@@ -60,7 +60,7 @@ void FrogBoss::onStep() {
 bool FrogBoss::SetState(AIState newState) {
     const AIState before = state;
     if (!AI_Brain::SetState(newState)) return false;
-    if (before == FlungSlowly) GameTools::SlowTime(*this, 1);
+    if (before == FlungSlowly) GameTime::Slow(*this, 1);
     logInfo("State: ", enumNames(before)[std::size_t(before)],
             " to: ", enumNames(newState)[std::size_t(newState)]);
     shine = 0;
@@ -114,7 +114,7 @@ void FrogBoss::onFrame() {
 
 void FrogBoss::onDisable() {
     AI_Brain::onDisable();
-    GameTools::SlowTime(*this, 1);
+    GameTime::Slow(*this, 1);
 }
 
 // --- Where he looks

@@ -6,7 +6,7 @@
 #include "game/ai/game_node.h"
 #include "game/bosses/frog_king/frog_boss.h"
 #include "game/bosses/frog_king/frog_tile.h"
-#include "game/core/game_tools.h"
+#include "game/core/game_time.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/temporary_particles.h"
@@ -101,7 +101,7 @@ void FrogBoss::runSlowMotion() {
     constexpr float snapsAfter = 0.7f, over = 1;
     const UIMenuPauseController* menu = UIMenuPauseController::instance.get();
     if (!menu || !menu->paused) {
-        GameTools::SlowTime(*this, timeSlowdown(slowTimer));
+        GameTime::Slow(*this, timeSlowdown(slowTimer));
         slowTimer += Clock::unscaledFrameTime();
     }
     ScreenShake::StopShake();

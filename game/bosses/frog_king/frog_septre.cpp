@@ -4,9 +4,9 @@
 #include "game/actors/player_global.h"
 #include "game/bosses/frog_king/frog_floor_hinge.h"
 #include "game/bosses/frog_king/frog_tile.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(FrogSeptre, DamageableCharacter,
           FIELDS(floor, tileList, pulse, speed, maxRadius, glowMesh, onGlow, offGlow)

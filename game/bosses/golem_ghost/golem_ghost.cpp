@@ -4,11 +4,11 @@
 #include "engine/physics/physics.h"
 #include "engine/render/light.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/globals.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(GolemGhost, DamageableCharacter,
           FIELDS(knockStrength, friction, playerInteractRadius, playerChasePower, respawnPoof,

@@ -13,12 +13,12 @@
 #include "game/bosses/grandma/grandma_fire_detector.h"
 #include "game/bosses/grandma/grandma_helpers.h"
 #include "game/bosses/grandma/grandma_pot.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/soul_scenes.h"
 #include "game/world/objects/pots/hurl_pot.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(GrandmaBoss, AI_Brain,
           FIELDS(roomCentre, roomRadius, dropPoints, enterTrigger, dropBridgeTrigger, lockMusic,

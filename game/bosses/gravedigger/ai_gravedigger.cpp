@@ -9,8 +9,8 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/character_move_root_anim.h"
 #include "game/bosses/boss.h"
+#include "game/core/base_key.h"
 #include "game/weapons/melee/slash_ring.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(AI_Gravedigger, AI_Brain,
           FIELDS(friendly, fightTriggerRadius, fightActiveKey, musicStartedKey, arenaBounds,

@@ -10,10 +10,10 @@
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 #include "game/bosses/lord_of_doors/mega_sphere.h"
 #include "game/bosses/lord_of_doors/shooter_door.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_rail.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(LodBoss, LodBrain,
           FIELDS(fightPhase, floorRoot, safeTransform, floatingSafePoint, shooterDoors,

@@ -13,6 +13,7 @@
 #include "game/bosses/lord_of_doors/shooter_door.h"
 #include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/silent_servant/silence_effect.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
@@ -20,7 +21,6 @@
 #include "game/places/level_spawn.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/cutscene.h"
-#include "game/world/signals/base_key.h"
 #include "game/world/signals/sound_event_trigger.h"
 
 COMPONENT(LodBoss2, LodBrain,

@@ -5,13 +5,13 @@
 #include "engine/render/light.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/places/shortcut_door.h"
 #include "game/story/dialogue/npc_character.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(LodDoorDropper, Component,
           FIELDS(maxShake, curve, doorTrigger, didDrop) CALLS(Anim_Slam, Anim_DidAbsorb))

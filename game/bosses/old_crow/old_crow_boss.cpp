@@ -14,6 +14,7 @@
 #include "game/bosses/old_crow/old_crow_egg.h"
 #include "game/bosses/old_crow/sperm_bullet.h"
 #include "game/bosses/old_crow/tiny_crow.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/camera/camera_focus.h"
@@ -23,7 +24,6 @@
 #include "game/places/game_scene_manager.h"
 #include "game/rooms/game_room.h"
 #include "game/weapons/inventory.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(OldCrowBoss, AI_Brain,
           FIELDS(skipScreamKey, eggPrefab, spermAddPrefab, tinyCrowPrefab, eggSpawnBone,
@@ -235,8 +235,7 @@ void OldCrowBoss::pullCamera(float time) {
 /// What comes after his third dash.
 void OldCrowBoss::endDashRun() {
     constexpr int half = 50, chained = 2;
-    if (!egg && dmg->GetCurrentHealthPercent() < laysEggsBelow &&
-        chance().range(0, 100) >= half) {
+    if (!egg && dmg->GetCurrentHealthPercent() < laysEggsBelow && chance().range(0, 100) >= half) {
         SetState(LayEgg);
         return;
     }

@@ -13,6 +13,7 @@
 #include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/redeemer/redeemer_missile_pool.h"
 #include "game/bosses/redeemer/redeemer_parts.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_focus.h"
@@ -20,7 +21,6 @@
 #include "game/input_camera/screen_shake.h"
 #include "game/rooms/game_room.h"
 #include "game/weapons/inventory.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(Redeemer, AI_Brain,
           FIELDS(enterTrigger, lockMusicThisTime, roomCentre, camFocus, cutsceneOnly, leftHand,

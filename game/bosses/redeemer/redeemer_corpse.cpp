@@ -1,8 +1,8 @@
 #include "game/bosses/redeemer/redeemer_corpse.h"
 
 #include "engine/physics/body.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(RedeemerCorpse, Component, FIELDS(bodies, dropTime, meshes, materials, timeScaler))
 COMPONENT(RedeemerSoul, Component, FIELDS(soulObject, lightObject, absorber) CALLS(Eject))

@@ -13,13 +13,13 @@
 #include "game/bosses/silent_servant/silence_effect.h"
 #include "game/bosses/silent_servant/silent_fireball.h"
 #include "game/bosses/silent_servant/upgrader_soul.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/melee/slash_ring.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(AI_SilentServant, AI_Brain,
           FIELDS(hasAllPowers, hasBombs, hasFire, hasHookshot, mainColor, midPos, hookshotPosts,

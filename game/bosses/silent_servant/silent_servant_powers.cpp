@@ -4,12 +4,12 @@
 #include "engine/render/line_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
+#include "game/actors/game_tools.h"
 #include "game/actors/player_global.h"
 #include "game/ai/character_move_root_anim.h"
 #include "game/ai/game_node.h"
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 #include "game/bosses/silent_servant/silent_fireball.h"
-#include "game/core/game_tools.h"
 #include "game/input_camera/screen_shake.h"
 
 // --- The hookshot: he pulls himself from post to post

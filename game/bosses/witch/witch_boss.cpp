@@ -5,10 +5,10 @@
 #include "game/actors/player_global.h"
 #include "game/actors/strike.h"
 #include "game/bosses/witch/witch_pot_party.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/pots/hurl_pot.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(WitchBoss, _BOSS,
           FIELDS(roomCenter, roomWidth, roomDepth, accel, maxSpeed, dashPauseTime, orbitSpeed,

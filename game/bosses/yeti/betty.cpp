@@ -10,11 +10,11 @@
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/bosses/boss.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/story/cutscenes/soul_scenes.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(Betty, AI_Brain,
           FIELDS(roomCentre, roomSize, roomSizeCollisions, musicKey, active,

@@ -19,20 +19,3 @@ public:
 
     void onCreate() override;
 };
-
-/// Everything on the object and below it acts only while the player is near.
-class ScriptGroup : public Component {
-public:
-    float radius = 10;
-    float tickRate = 0.5f;  // seconds between two looks
-
-    void onStart() override;
-    void onStep() override;
-
-protected:
-    virtual void findScripts();
-    std::vector<Ref<Component>> scripts;
-
-private:
-    float timer = 0;
-};

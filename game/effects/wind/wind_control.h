@@ -9,7 +9,9 @@ class WindControl : public Component {
 public:
     static inline Ref<WindControl> instance;
 
-    float windStrength = 1;
+    float windStrength = 1;  // by day
+
+    float GetStrength() const;
 
     void onCreate() override { instance = this; }
     void onStart() override;

@@ -22,7 +22,7 @@ void WindObject::onFrame() {
         angles.y = wind->object().eulerAngles().y + offsetAngle;
         object().setRotation(fromEuler(angles));
     }
-    useWindStrength = windStrength * wind->windStrength;
+    useWindStrength = windStrength * wind->GetStrength();
 }
 
 // --- FlagControl
@@ -84,7 +84,7 @@ void CardinalWindObject::bend() {
         anim->setFloat("north_south", way.z);
         anim->setFloat("east_west", way.x);
     }
-    useWindStrength = windStrength * wind->windStrength * useWindTurbulanceModifier;
+    useWindStrength = windStrength * wind->GetStrength() * useWindTurbulanceModifier;
     anim->setFloat("wind", useWindStrength);
 }
 

@@ -8,7 +8,6 @@
 #include "engine/render/screen.h"
 #include "game/actors/player_global.h"
 #include "game/effects/wind/wind_control.h"
-#include "game/places/spawning.h"
 
 COMPONENT(WindEffect, Component,
           FIELDS(speed, extraLoopSpeed, fadeInTime, idleTime, loopTime, endTime, color))

@@ -7,8 +7,8 @@
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_sibling.h"
+#include "game/core/base_key.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(PotMimicMelee, AI_Brain,
           FIELDS(spinParticles, spinCollider, lidMain, hopSpeed, spinSpeed, spinFast, bigBoy,

@@ -1,7 +1,7 @@
 #include "game/enemies/rollers/knock_enemy.h"
 
+#include "game/actors/game_tools.h"
 #include "game/actors/steering.h"
-#include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
 #include "game/enemies/rollers/ai_roller.h"
 

@@ -12,7 +12,14 @@ COMPONENT(PostprocessingControl, Component,
           FIELDS(defaultDofFocusDistance, turnOnThisToo)
               CALLS(Toggle_AA, Toggle_AO, Toggle_DoF, SetFogRotationValue, staticEffect))
 
-void PostprocessingControl::onCreate() { focusDistance = defaultDofFocusDistance; }
+void PostprocessingControl::onCreate() {
+    focusDistance = defaultDofFocusDistance;
+    GameConfig::applied.join(this, [this] {
+        TakeSettings();
+        SetChromatic(false);
+        ScreenShake::SetMasterShake(GameConfig::GetShakePower());
+    });
+}
 
 /// Another camera takes over: the same fog lies before it.
 void PostprocessingControl::onEnable() {

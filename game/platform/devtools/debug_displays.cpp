@@ -6,8 +6,8 @@
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
+#include "game/core/touch_control_config.h"
 #include "game/input_camera/picture/postprocessing_control.h"
-#include "game/input_camera/touch_control_config.h"
 #include "game/weapons/inventory.h"
 
 COMPONENT(FPSDisplay, Component)

@@ -7,7 +7,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/screenshot.h"
 #include "engine/render/virtual_camera.h"
-#include "game/core/game_tools.h"
+#include "game/core/game_time.h"
 #include "game/core/ui_control.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
@@ -19,12 +19,12 @@ void Screenshotter::onFrame() {
     if (pictureKey.hasCome()) takePicture();
     constexpr float slowly = 0.1f;
     stepFrame = stepKey.hasCome() || stepFrame;  // not every frame brings a step
-    GameTools::SlowTime(*this, stepFrame ? 1 : input::isPressed(Key::minus) ? slowly : 0);
+    GameTime::Slow(*this, stepFrame ? 1 : input::isPressed(Key::minus) ? slowly : 0);
     fly(input::isPressed(Key::leftShift) ? shiftModifier : 1);
 }
 
 void Screenshotter::onStep() {
-    if (std::exchange(stepFrame, false)) GameTools::HoldTime(*this);
+    if (std::exchange(stepFrame, false)) GameTime::Hold(*this);
 }
 
 void Screenshotter::startCamMode() {
@@ -33,7 +33,7 @@ void Screenshotter::startCamMode() {
     if (!mainCam) return;
     logInfo("START camera mode");
     camModeOn = true;
-    GameTools::HoldTime(*this);
+    GameTime::Hold(*this);
     camRot = mainCam->rotation();
     camPos = mainCam->position();
     mouseOffset = mouseOffset2 = Vec3(0);
@@ -46,7 +46,7 @@ void Screenshotter::startCamMode() {
 void Screenshotter::endCamMode() {
     logInfo("END camera mode");
     camModeOn = false;
-    GameTools::ReleaseTime(*this);
+    GameTime::Release(*this);
     if (mainCam) mainCam->setRotation(camRot);
     if (realCam)
         if (auto* brain = realCam->object().get<CameraBrain>()) brain->setEnabled(true);

@@ -43,6 +43,7 @@ void DevirivirUzivoroz::onCreate() {
     instance = this;
     PlayerGlobal::did.join(this, [this](PlayerDeed deed) { hear(deed); });
     show(backpackOn);
+    SoundEngine::SetState("Zezeduvud", backpackOn ? "On" : "Off");
 }
 
 void DevirivirUzivoroz::onStart() {
@@ -70,12 +71,6 @@ void DevirivirUzivoroz::TurnOff() {
     SoundEngine::SetState("Zezeduvud", "Off");
     backpackOn = false;
     show(false);
-}
-
-void DevirivirUzivoroz::Reset() {
-    if (instance) instance->TurnOff();
-    backpackOn = false;
-    SoundEngine::SetState("Zezeduvud", "Off");
 }
 
 void DevirivirUzivoroz::onFrame() {
@@ -141,15 +136,13 @@ void DevirivirUzivoroz::PlaySound(std::string_view id) {
     SoundEngine::Event(id, &object());
 }
 
-void DevirivirUzivoroz::CantGoThroughDoor() {
-    if (instance) say(instance->interactText, "jeff_quest_deny");
-}
-
 // --- What he remarks upon
 
 void DevirivirUzivoroz::hear(PlayerDeed deed) {
+    if (deed == PlayerDeed::keptFromDoor) say(interactText, "jeff_quest_deny");
     if (!backpackOn || cooldown > 0) return;
     if (deed == PlayerDeed::fell) takeDamage();
+    if (deed == PlayerDeed::wentIntoSewer) enterSewer();
     if (deed == PlayerDeed::slammed) slamTimer = 1;  // it may have gone down into a sewer
     if (deed == PlayerDeed::drowned && everyThird(drownCount)) remark("jeff_quip_drown");
     if (deed == PlayerDeed::rolled && !std::exchange(doneRoll, true)) {
@@ -169,10 +162,9 @@ void DevirivirUzivoroz::takeDamage() {
     remark(text::join("jeff_quip_damage", damageTextIndex[dmgIndex++]).c_str());
 }
 
-void DevirivirUzivoroz::Sewer() {
-    if (!instance || !backpackOn || cooldown > 0) return;
-    if (!everyThird(instance->sewerCount)) return;
-    instance->sewerOverride = true;
+void DevirivirUzivoroz::enterSewer() {
+    if (!everyThird(sewerCount)) return;
+    sewerOverride = true;
     cooldown = timeBetweenRemarks;  // nothing else comes before what he says to it
 }
 

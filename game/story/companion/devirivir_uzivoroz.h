@@ -3,17 +3,17 @@
 
 #include "engine/engine.h"
 #include "engine/scene/call_list.h"
+#include "game/actors/player_global.h"
 
 class Drawable;
 class NPCCharacter;
-enum class PlayerDeed;
 
 /// The companion that rides on the player's back at night, and has something to say to much. The
 /// ride outlives the levels, but is no part of the save record.
 class DevirivirUzivoroz : public Component {
 public:
     static inline Ref<DevirivirUzivoroz> instance;
-    static inline bool backpackOn = false;
+    static inline bool& backpackOn = PlayerGlobal::carriesCompanion;
 
     // --- Set by the scene
     Ref<SceneObject> playerTentacles;  // there with him
@@ -23,17 +23,11 @@ public:
 
     void TurnOn();
     void TurnOff();
-    /// For a new game, and at daybreak.
-    static void Reset();
     /// As soon as he may speak again.
     void ShowText(std::string_view id);
     /// Somebody else speaks now.
     void ClearText();
     void PlaySound(std::string_view id);
-
-    static void CantGoThroughDoor();
-    /// The player's slam has just gone down into a sewer.
-    static void Sewer();
 
     void onCreate() override;
     void onStart() override;
@@ -42,6 +36,7 @@ public:
 private:
     void hear(PlayerDeed deed);
     void takeDamage();
+    void enterSewer();
     bool canShowText() const;
     void showText(std::string_view id);
     void remark(const char* id);

@@ -3,13 +3,13 @@
 #include "engine/animation/animator.h"
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
-#include "game/bosses/boss.h"
+#include "game/ai/boss_brain.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/core/ui_control.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/camera/camera_movement_control.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(CutSceneCamera, Component,
           FIELDS(boss, modelAnim, thisAnimator, startTrigger, thisCamera, playerSpawnPoint,

@@ -2,6 +2,7 @@
 
 #include "engine/animation/timeline.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/ui_control.h"
 #include "game/input_camera/buttons.h"
@@ -9,9 +10,9 @@
 #include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/picture/vignette_control.h"
 #include "game/places/area_name.h"
+#include "game/places/button_prompt_area.h"
 #include "game/story/cutscenes/cutscene_achievement.h"
 #include "game/story/cutscenes/loading_circle.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(Cutscene, ButtonTarget,
           FIELDS(lockInput, hideUI, skippable, saveGameOnCutsceneEnd, activateObjectList,
@@ -88,12 +89,12 @@ void Cutscene::onDisable() {
 
 void Cutscene::holdInput() {
     if (!lockInput) return;
-    LockInput(this);
+    ButtonPromptArea::cutscene = this;
     if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
 }
 
 void Cutscene::letInputGo() {
-    if (locker == this) locker = nullptr;
+    if (ButtonPromptArea::cutscene == this) ButtonPromptArea::cutscene = nullptr;
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
 }
 

@@ -10,8 +10,6 @@ class Timeline;
 class Cutscene : public ButtonTarget {
 public:
     /// The one that holds the player's input: no prompt answers meanwhile.
-    static bool InputLocked() { return bool(locker); }
-    static void LockInput(Cutscene* from) { locker = from; }
 
     // --- Set by the scene
     bool lockInput = true;
@@ -127,7 +125,6 @@ private:
     void updateSkip(float time);
     void updateVignette(float time);
 
-    static inline Ref<Cutscene> locker;
     Ref<Timeline> timeline;
     Ref<BaseKey> seenKey;
     Ref<SceneObject> playerLockTransform;  // he stands exactly there

@@ -1,7 +1,7 @@
 #include "game/story/cutscenes/story_stages.h"
 
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
-#include "game/world/signals/base_key.h"
 
 RECORD(CutsceneControl::CutsceneStage, FIELDS(keyId, turnOn, turnOff, triggerEvent))
 RECORD(CutsceneControlRealKeys::CutsceneStage, FIELDS(key, turnOn, turnOff, triggerEvent))

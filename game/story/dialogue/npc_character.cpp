@@ -174,7 +174,11 @@ void NPCCharacter::progressInteraction() {
 void NPCCharacter::askResponse() {
     if (askDelay > 0 || didAsk || !asks()) return;
     listen = true;
-    if (responsePrompt) return responsePrompt->GainFocus(true);
+    if (responsePrompt) {
+        responsePrompt->answered.leave(this);  // he may have been sent away during the last one
+        responsePrompt->answered.join(this, [this](bool yes) { Close(*responsePrompt, yes); });
+        return responsePrompt->GainFocus(true);
+    }
     if (PlayerResponseBubble::Show(currentSpeech()->responseList, speechBubble)) return;
     logError(object().path(), ": nothing can take the answer to his question");
     answer(noAnswer);  // or the player would wait for ever
@@ -186,6 +190,7 @@ void NPCCharacter::listenResponse() {
 }
 
 void NPCCharacter::Close(UIPrompt& prompt, bool yes) {
+    prompt.answered.leave(this);
     if (listen) answer(yes ? 0 : 1);
     prompt.LoseFocus(true);
 }

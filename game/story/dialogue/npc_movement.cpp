@@ -5,8 +5,8 @@
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
+#include "game/core/base_key.h"
 #include "game/core/button_target.h"
-#include "game/world/signals/base_key.h"
 
 RECORD(NPCMovement::WalkPoint, FIELDS(point, range, eventToCall))
 COMPONENT(NPCMovement, CharacterMovementControl,

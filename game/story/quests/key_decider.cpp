@@ -1,8 +1,8 @@
 #include "game/story/quests/key_decider.h"
 
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/story/dialogue/npc_character.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(KeyDecider, Component,
           FIELDS(killedGrandma, killedFrog, killedYeti, showGrandma, showForest, showMountain,

@@ -3,13 +3,12 @@
 #include "engine/ui/text.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
-#include "game/story/dialogue/npc_character.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_menu.h"
 #include "game/ui/menu/ui_selection_cursor.h"
 
 COMPONENT(UIPrompt, UIObject,
-          FIELDS(buttonYes, buttonNo, master, npcMaster, basicMaster, id, cursor, confirmSound,
+          FIELDS(buttonYes, buttonNo, master, basicMaster, id, cursor, confirmSound,
                  promptCloseTime, promptCloseDelayTime))
 COMPONENT(UIPromptTimed, UIPrompt)
 
@@ -85,7 +84,7 @@ void UIPrompt::onClickEvent() {
 void UIPrompt::tellAnswer() {
     const bool answer = yes;
     if (master) master->Close(id, answer);
-    if (npcMaster) npcMaster->Close(*this, answer);
+    answered(answer);
     SoundEngine::Event(answer ? confirmSound : "PromptConfirmationClose", &object());
     if (cursor) cursor->OptionSelected();
     if (basicMaster) basicMaster->send(answer ? "PromptClicked_Yes" : "PromptClicked_No");

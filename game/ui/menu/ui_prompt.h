@@ -2,7 +2,6 @@
 #include "engine/audio/sound_name.h"
 #include "game/ui/menu/ui_object.h"
 
-class NPCCharacter;
 class UIMenu;
 class UISelectionCursor;
 
@@ -11,7 +10,7 @@ class UIPrompt : public UIObject {
 public:
     Ref<UIButton> buttonYes, buttonNo;
     Ref<UIMenu> master;  // hears Close(id, yes)
-    Ref<NPCCharacter> npcMaster;
+    Event<bool> answered;
     Ref<SceneObject> basicMaster;  // gets "PromptClicked_Yes" or "PromptClicked_No"
     std::string id;
     Ref<UISelectionCursor> cursor;

@@ -2,7 +2,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/button.h"
 #include "game/core/dialogue_manager.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 #include "game/ui/menu/ui_button.h"
 
 // The entries of the options page.

@@ -6,7 +6,7 @@
 #include "engine/ui/rectangle.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_config.h"
-#include "game/core/game_tools.h"
+#include "game/core/game_time.h"
 #include "game/core/sound_engine.h"
 #include "game/core/ui_control.h"
 #include "game/input_camera/buttons.h"
@@ -60,7 +60,7 @@ void UIMenuPauseController::Pause() {
     UI_Control::HideUI();
     SoundEngine::Event("MenuOpen", &object());
     logInfo("Time scale");
-    GameTools::HoldTime(*this);
+    GameTime::Hold(*this);
     paused = true;
     forceMenuBack = false;  // pressed when there was nothing left to close
     content->setOn(true);
@@ -74,7 +74,7 @@ void UIMenuPauseController::UnPause() {
     // The press that became a binding doesn't also close the menu.
     if (Buttons::WasListeningForBind()) return;
     SoundEngine::Event("MenuClose", &object());
-    GameTools::ReleaseTime(*this);
+    GameTime::Release(*this);
     if (paused && !uiWasHidden) UI_Control::ShowUI();
     paused = false;
     buttonDown2 = true;  // the Enter that chose the way out doesn't open the menu again

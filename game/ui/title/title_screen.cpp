@@ -2,9 +2,9 @@
 
 #include "engine/app/application.h"
 #include "engine/render/screen.h"
+#include "game/actors/game_tools.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
-#include "game/core/game_tools.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/places/door_trigger.h"
@@ -12,7 +12,6 @@
 #include "game/places/level_spawn.h"
 #include "game/platform/sdk/halvane_sdk.h"
 #include "game/rooms/light_night.h"
-#include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_menu_controller.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -58,7 +57,6 @@ void TitleScreen::clearRun() {
     GameTools::SetGameTimeScale(1);
     GameSave::currentSave.reset();
     LightNight::Reset();
-    DevirivirUzivoroz::Reset();
     Arrival::next = {};
     RespawnDoor::ForgetRun();
     DoorTrigger::spawnedAtDoor = false;

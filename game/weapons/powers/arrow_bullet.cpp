@@ -9,17 +9,17 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/burn_debuff.h"
+#include "game/actors/game_tools.h"
 #include "game/actors/strike.h"
-#include "game/core/game_tools.h"
 #include "game/core/globals.h"
 #include "game/core/scripts/switching.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/rooms/fire_lamp.h"
 #include "game/rooms/game_room.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/weapon_switcher.h"
-#include "game/world/objects/fire/fire_lamp.h"
 
 COMPONENT(ArrowBullet, Bullet,
           FIELDS(homingAngle, homingLayers, ignoreInvul, stretch, arrowHitSoundId, pulse, pulseMin,

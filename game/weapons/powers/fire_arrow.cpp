@@ -8,15 +8,14 @@
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
-#include "game/core/game_tools.h"
+#include "game/actors/game_tools.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/rooms/fire_lamp.h"
 #include "game/rooms/game_room.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/powers/arrow_fire_blast.h"
-#include "game/world/objects/cobweb.h"
-#include "game/world/objects/fire/fire_lamp.h"
 
 COMPONENT(FireArrow, ArrowBullet, FIELDS(enemyLayer, mRend, maxScale))
 
@@ -173,12 +172,6 @@ void FireArrow::light(FireLamp& lamp) {
     theLamp = &lamp;
     lamp.TurnOn(false);
     soundHit("Wall", arrowHitSoundId);
-}
-
-bool FireArrow::applyDamage(Damageable& dmg, Vec3 p1, Vec3 p2, float damageValue,
-                            float poiseDamageValue, DamageType t) {
-    if (dmg.object().get<Cobweb>()) Stop();
-    return ArrowBullet::applyDamage(dmg, p1, p2, damageValue, poiseDamageValue, t);
 }
 
 // --- The end

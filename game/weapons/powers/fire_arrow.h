@@ -33,8 +33,6 @@ protected:
     void fireCheck() override {}  // it is fire itself
     Vec3 homing(Vec3 dir) override;
     void destroySelf(const Collision& collision) override;
-    bool applyDamage(Damageable& dmg, Vec3 p1, Vec3 p2, float damageValue, float poiseDamageValue,
-                     DamageType t) override;
 
 private:
     void growInHand();

@@ -3,8 +3,8 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/actors/game_tools.h"
 #include "game/actors/player_global.h"
-#include "game/core/game_tools.h"
 #include "game/core/scripts/switching.h"
 #include "game/weapons/powers/hookshot.h"
 

@@ -3,10 +3,10 @@
 #include "engine/physics/collider.h"
 #include "engine/render/drawable.h"
 #include "game/actors/burn_debuff.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/scripts/shine.h"
 #include "game/core/sound_engine.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(Cobweb, Damageable, FIELDS(maxBurnSize, burnCurve, onlyShineWhenHavePower, burned))
 

@@ -17,6 +17,7 @@ public:
     bool burned = false;
 
     bool ReceiveDamage(const Hit& hit) override;
+    bool Swallow(DamageType type, Vec3 /*way*/) override { return type == DamageType::Fire; }
 
     void onStart() override;
     void onStep() override;

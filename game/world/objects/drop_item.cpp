@@ -7,10 +7,10 @@
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/fov_zoom.h"
+#include "game/places/button_prompt_area.h"
 #include "game/platform/achievement_control.h"
 #include "game/ui/hud/ui_count.h"
 #include "game/weapons/inventory.h"
-#include "game/world/objects/button_prompt_area.h"
 
 COMPONENT(DropItem, ButtonTarget,
           FIELDS(itemId, quantity, uniqueId, soundId, speech, heightOffset, zoomCurve,

@@ -3,7 +3,7 @@
 #include "engine/animation/animator.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
-#include "game/world/objects/button_prompt_area.h"
+#include "game/places/button_prompt_area.h"
 #include "game/world/signals/collectable_key.h"
 
 COMPONENT(KeyShrine, BaseLock)

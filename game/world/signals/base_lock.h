@@ -1,5 +1,5 @@
 #pragma once
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 /// Watches keys and opens while they are unlocked. What opens is up to the class that derives from
 /// it: a door, a platform, a battle. It stores nothing: its keys do.

@@ -1,6 +1,6 @@
 #include "game/world/signals/button_target_key.h"
 
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 COMPONENT(ButtonTargetKey, ButtonTarget)
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/render/material.h"
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 class MeshRenderer;
 

@@ -1,9 +1,9 @@
 #include "game/world/signals/hit_switch.h"
 
 #include "engine/render/light.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(HitSwitch, Damageable,
           FIELDS(startUnlocked, glowColor, glowStrength, pulseSpeed, canBeHit)

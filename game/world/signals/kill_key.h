@@ -1,5 +1,5 @@
 #pragma once
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 class AI_Brain;
 

@@ -1,7 +1,7 @@
 #include "game/world/signals/signal_utilities.h"
 
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(SignalActivator, Component, FIELDS(obj) CALLS(ActivateObject))
 COMPONENT(SignalSpawner, Component, FIELDS(templateToSpawn) CALLS(Spawn))

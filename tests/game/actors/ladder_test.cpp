@@ -1,4 +1,4 @@
-#include "game/world/objects/ladders/ladder.h"
+#include "game/actors/player/ladder.h"
 #include "engine/physics/body.h"
 #include "game/actors/damageable_character.h"
 #include "game/world/objects/ladders/vine_ladder.h"

@@ -9,7 +9,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 #include "game/places/level_spawn.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/physics/physics_world.h"

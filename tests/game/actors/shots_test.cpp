@@ -5,7 +5,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
 #include "game/core/scripts/switching.h"
-#include "game/world/objects/fire/fire_lamp.h"
+#include "game/rooms/fire_lamp.h"
 #include "tests/physics/physics_world.h"
 
 namespace {

@@ -9,10 +9,10 @@
 #include "engine/ui/interface.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
+#include "game/core/arrival.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
-#include "game/input_camera/touch_control_config.h"
-#include "game/places/arrival.h"
+#include "game/core/touch_control_config.h"
 #include "tests/game/core/memory_store.h"
 
 /// All that a real level needs to be played in. Who opens one arrives at its door.

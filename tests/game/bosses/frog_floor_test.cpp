@@ -4,7 +4,7 @@
 #include "game/bosses/frog_king/frog_floor_hinge.h"
 #include "game/bosses/frog_king/frog_septre.h"
 #include "game/bosses/frog_king/frog_tile.h"
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

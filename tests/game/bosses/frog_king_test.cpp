@@ -5,10 +5,10 @@
 #include "game/bosses/frog_king/frog_boss.h"
 #include "game/bosses/frog_king/frog_floor_hinge.h"
 #include "game/bosses/frog_king/frog_tile.h"
+#include "game/core/base_key.h"
 #include "game/platform/achievement_control.h"
 #include "game/weapons/powers/arrow_bomb.h"
 #include "game/world/objects/pots/hurl_pot.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

@@ -1,7 +1,7 @@
 #include "game/bosses/golem_ghost/golem_ghost.h"
 
+#include "game/core/base_key.h"
 #include "game/core/globals.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

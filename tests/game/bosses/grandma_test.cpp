@@ -3,12 +3,12 @@
 #include "game/bosses/grandma/grandma_fire_detector.h"
 #include "game/bosses/grandma/grandma_helpers.h"
 #include "game/bosses/grandma/grandma_pot.h"
+#include "game/core/base_key.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/story/dialogue/npc_trigger.h"
 #include "game/weapons/player_equipment.h"
 #include "game/weapons/powers/arrow_fire_blast.h"
 #include "game/weapons/powers/fire_arrow.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

@@ -5,9 +5,9 @@
 #include "game/ai/game_node.h"
 #include "game/bosses/gravedigger/grave_blocker.h"
 #include "game/bosses/gravedigger/gravedigger_helpers.h"
+#include "game/core/base_key.h"
 #include "game/enemies/fighters/ai_grunt.h"
 #include "game/story/cutscenes/soul_scenes.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

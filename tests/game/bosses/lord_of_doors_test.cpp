@@ -10,10 +10,10 @@
 #include "game/bosses/lord_of_doors/lord_throne_room.h"
 #include "game/bosses/lord_of_doors/mega_sphere.h"
 #include "game/bosses/lord_of_doors/shooter_door.h"
+#include "game/core/base_key.h"
 #include "game/places/shortcut_door.h"
 #include "game/rooms/game_room.h"
 #include "game/world/objects/pots/hurl_pot.h"
-#include "game/world/signals/base_key.h"
 #include "game/world/signals/signal_utilities.h"
 #include "tests/game/actors/player_level.h"
 

@@ -4,9 +4,9 @@
 #include "game/bosses/lord_of_walls/portal_mover.h"
 #include "game/bosses/lord_of_walls/returning_arrow.h"
 #include "game/bosses/lord_of_walls/wall4_hp_grabber.h"
+#include "game/core/base_key.h"
 #include "game/core/globals.h"
 #include "game/weapons/inventory.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

@@ -5,10 +5,10 @@
 #include "game/bosses/old_crow/old_crow_egg.h"
 #include "game/bosses/old_crow/sperm_bullet.h"
 #include "game/bosses/old_crow/tiny_crow.h"
+#include "game/core/base_key.h"
 #include "game/core/globals.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/places/door_trigger.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

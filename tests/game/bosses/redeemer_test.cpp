@@ -5,9 +5,9 @@
 #include "game/bosses/redeemer/redeemer_corpse.h"
 #include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/redeemer/redeemer_missile.h"
+#include "game/core/base_key.h"
 #include "game/core/globals.h"
 #include "game/weapons/inventory.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

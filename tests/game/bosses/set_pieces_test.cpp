@@ -3,9 +3,9 @@
 #include "engine/animation/animation.h"
 #include "engine/render/line_renderer.h"
 #include "game/bosses/truth/truth_eye.h"
+#include "game/core/base_key.h"
 #include "game/enemies/slimes/sludge_tracker.h"
 #include "game/world/objects/elevators/elevator_unlocker.h"
-#include "game/world/signals/base_key.h"
 #include "tests/support/test_world.h"
 
 namespace {

@@ -4,8 +4,8 @@
 #include <gtest/gtest.h>
 
 #include "game/bosses/witch/witch_pot_party.h"
+#include "game/core/base_key.h"
 #include "game/world/objects/pots/pot.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/enemies/enemy_world.h"
 
 namespace {

@@ -1,8 +1,8 @@
 #include "game/bosses/yeti/betty.h"
 
 #include "game/actors/damageable.h"
+#include "game/core/base_key.h"
 #include "game/core/globals.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

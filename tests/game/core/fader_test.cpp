@@ -2,7 +2,7 @@
 
 #include "engine/ui/image.h"
 #include "game/core/screen_fade.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 #include "game/places/loading_icon.h"
 #include "tests/support/test_world.h"
 

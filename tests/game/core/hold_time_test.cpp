@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "game/core/game_tools.h"
+#include "game/actors/game_tools.h"
 #include "game/places/loading_icon.h"
 #include "tests/support/test_world.h"
 
@@ -12,13 +12,13 @@ TEST(HoldTime, LastsUntilEverybodyHasLetGoOrIsGone) {
     auto& menu = world.make<SceneLoader>("Menu");
     auto& battle = world.make<SceneLoader>("Battle");
 
-    GameTools::SlowTime(battle, 0.3f);
+    GameTime::Slow(battle, 0.3f);
     EXPECT_FLOAT_EQ(Clock::timeScale(), 0.3f);
-    GameTools::HoldTime(menu);
-    GameTools::HoldTime(menu);
-    GameTools::SlowTime(battle, 0.5f);
+    GameTime::Hold(menu);
+    GameTime::Hold(menu);
+    GameTime::Slow(battle, 0.5f);
     EXPECT_EQ(Clock::timeScale(), 0) << "a battle that slows the time sets no paused game going";
-    GameTools::ReleaseTime(menu);
+    GameTime::Release(menu);
     EXPECT_FLOAT_EQ(Clock::timeScale(), 0.5f);
     battle.object().destroy();
     world.frames(2);

@@ -6,6 +6,7 @@
 #include "game/effects/following.h"
 #include "game/effects/movers.h"
 #include "game/rooms/light_night.h"
+#include "game/rooms/ranged_activation_check.h"
 #include "tests/support/test_world.h"
 
 namespace {

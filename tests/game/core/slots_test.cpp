@@ -4,7 +4,7 @@
 #include "engine/input/scripted_input.h"
 #include "engine/ui/interface.h"
 #include "engine/ui/text.h"
-#include "game/core/game_tools.h"
+#include "game/actors/game_tools.h"
 #include "game/platform/cloud_save_conflict_resolution_menu.h"
 #include "game/platform/platform_manager.h"
 #include "tests/game/platform/scripted_service.h"
@@ -224,7 +224,7 @@ TEST_F(Slots, TheWorldStandsStillWhileTheQuestionIsOpen) {
         GameTools::SetGameTimeScale(1);  // a level has arrived meanwhile
         frames(2);
         EXPECT_EQ(Clock::timeScale(), 0);
-        if (isLoading) GameTools::HoldTime(levels);
+        if (isLoading) GameTime::Hold(levels);
         choose(Menu::State::KEEP_LOCAL);
         EXPECT_EQ(Clock::timeScale(), isLoading ? 0 : 1);
     }

@@ -8,6 +8,7 @@
 #include "game/core/build_info.h"
 #include "game/platform/cloud_save_conflict_resolution_menu.h"
 #include "game/platform/platform_manager.h"
+#include "game/platform/setup_logo_display.h"
 #include "game/ui/title/setup_scene.h"
 #include "game/ui/title/title_screen.h"
 #include "tests/game/platform/scripted_service.h"

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "game/actors/corpses/ragdoll_control.h"
+#include "game/actors/game_tools.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/ai/ai_brain.h"
 #include "game/battles/enemy_spawner.h"
@@ -9,7 +10,6 @@
 #include "game/battles/enemy_wave_controller.h"
 #include "game/battles/hanging_start.h"
 #include "game/core/game_save.h"
-#include "game/core/game_tools.h"
 #include "game/effects/spawn_effect.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/game/enemies/enemy_world.h"

@@ -1,5 +1,6 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
+#include "game/core/base_key.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/enemies/pots/damageable_pot_character.h"
 #include "game/enemies/pots/pot_ghost.h"
@@ -7,7 +8,6 @@
 #include "game/enemies/pots/pot_mimic_melee.h"
 #include "game/rooms/game_room.h"
 #include "game/world/objects/pots/pot.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/enemies/foes.h"
 
 namespace {

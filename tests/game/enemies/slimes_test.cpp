@@ -1,10 +1,10 @@
 #include "engine/physics/body.h"
 #include "game/battles/enemy_wave.h"
+#include "game/core/base_key.h"
 #include "game/enemies/slimes/ai_slime.h"
 #include "game/enemies/slimes/ai_sludge_brain.h"
 #include "game/enemies/slimes/slime_spawn.h"
 #include "game/enemies/slimes/sludge_spawner.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/enemies/foes.h"
 
 namespace {

@@ -10,9 +10,9 @@
 #include "engine/ui/rectangle.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
+#include "game/core/touch_control_config.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/swap_control_scheme.h"
-#include "game/input_camera/touch_control_config.h"
 #include "game/input_camera/touch_control_editor.h"
 #include "game/places/game_scene_manager.h"
 #include "game/weapons/weapon_switcher.h"
@@ -29,7 +29,6 @@ protected:
         screen::setResolution(2000, 1000, false);
         TouchControlConfig::touchConfig = {};
         TouchControlConfig::isInitialized = TouchControlConfig::doFirstLoadSetup = false;
-        GameSceneManager::currentScene = "lvl_Garden";
     }
 
     std::filesystem::path file() const { return store.folder.path / "touchconfig.sav"; }
@@ -217,7 +216,7 @@ TEST_F(TouchScreen, HidesItsControlsWhileAPadIsInUse) {
     player.UnPauseInput_Cutscene();
     world.steps(1);
     EXPECT_TRUE(controls->isOn());
-    GameSceneManager::currentScene = "TitleScreen";
+    world.open("TitleScreen", LoadMode::additive);
     scheme->SetNonMenuControlsVisible(false);
     EXPECT_TRUE(controls->isOn()) << "the title changes nothing";
 }

@@ -5,7 +5,7 @@
 #include "engine/physics/collider.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 #include "game/places/door_trigger.h"
 #include "tests/game/core/memory_store.h"
 

@@ -3,10 +3,10 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/game_save.h"
-#include "game/core/game_tools.h"
+#include "game/core/game_time.h"
 #include "game/core/globals.h"
 #include "game/core/screen_fade.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 #include "game/places/door_trigger.h"
 #include "game/places/game_scene_manager.h"
 #include "game/places/level_spawn.h"
@@ -152,7 +152,7 @@ TEST_F(SceneLoader, LeadsBackToTheTitleFromEverywhere) {
         const Ref<Globals> before = Globals::instance;
         GameSceneManager::LoadScene("yard", false);
         if (from != std::string("a load")) settle();
-        if (from == std::string("a pause")) GameTools::HoldTime(*PlayerGlobal::instance);
+        if (from == std::string("a pause")) GameTime::Hold(*PlayerGlobal::instance);
         store.saves = 0;
         GameSceneManager::ReturnToTitle();
         GameSceneManager::LoadScene("cell", false);  // too late

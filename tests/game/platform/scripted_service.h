@@ -135,6 +135,7 @@ public:
         PlatformSaveGame::m_interface.reset();
         HalvanePluginManager::isInitialized = HalvanePluginManager::hasProfile = false;
         HalvaneSaveGame::Uninitialize();
+        HalvanePluginManager::startAnew = GameSceneManager::ResetGameCompletelyForProfileChange;
         GameSceneManager::IsChangingProfile = false;
         GameSave::currentSave.reset();
         world = std::make_unique<TestWorld>();

@@ -5,8 +5,8 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "game/core/screen_fade.h"
+#include "game/core/touch_control_config.h"
 #include "game/effects/wind/wind_control.h"
-#include "game/input_camera/touch_control_config.h"
 #include "game/rooms/game_room.h"
 #include "game/world/objects/bell.h"
 #include "tests/support/test_world.h"
@@ -38,7 +38,7 @@ protected:
         EXPECT_EQ(owl.isOn(), night);
         EXPECT_EQ(surroundings().ambient.b, night ? 0.3f : 0.5f);
         EXPECT_EQ(surroundings().fog.b, night ? 0.2f : 0.5f);
-        EXPECT_EQ(WindControl::instance->windStrength, night ? 0.05f : 1);
+        EXPECT_EQ(WindControl::instance->GetStrength(), night ? 0.05f : 1);
     }
 
     TestWorld world;

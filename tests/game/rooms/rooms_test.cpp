@@ -5,11 +5,11 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
+#include "game/core/touch_control_config.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/picture/fog.h"
 #include "game/input_camera/picture/postprocessing_control.h"
-#include "game/input_camera/touch_control_config.h"
 #include "game/rooms/game_room.h"
 #include "tests/physics/physics_world.h"
 

@@ -3,8 +3,8 @@
 #include "engine/animation/animator.h"
 #include "game/actors/movement/ground_sensor.h"
 #include "game/ai/ai_pathfinder.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

@@ -1,10 +1,10 @@
+#include "game/core/base_key.h"
 #include "game/rooms/light_night.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/story/cutscenes/cut_scene_camera.h"
 #include "game/story/cutscenes/story_stages.h"
 #include "game/story/dialogue/npc_secrets.h"
 #include "game/story/dialogue/npc_zezeduvud.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 using People = PlayerLevel;
@@ -70,7 +70,7 @@ TEST_F(People, TheCompanionSpeaksUpNowAndThenUntilDaybreak) {
     PlayerGlobal::did(PlayerDeed::rolled);
     EXPECT_EQ(said(), "jeff_shore") << "once is enough";
     PlayerGlobal::did(PlayerDeed::slammed);
-    DevirivirUzivoroz::Sewer();
+    PlayerGlobal::did(PlayerDeed::wentIntoSewer);
     PlayerGlobal::did(PlayerDeed::fell);
     world.steps(55);
     EXPECT_EQ(said(), "jeff_quip_sewer");

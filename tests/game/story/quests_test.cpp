@@ -1,10 +1,10 @@
 #include "game/ai/ai_look_at_ik.h"
+#include "game/core/base_key.h"
 #include "game/story/characters/manners.h"
 #include "game/story/dialogue/npc_character.h"
 #include "game/story/dialogue/npc_speech_bubble.h"
 #include "game/story/quests/key_decider.h"
 #include "game/story/quests/quest_counters.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 using Quests = PlayerLevel;

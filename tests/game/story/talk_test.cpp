@@ -2,7 +2,9 @@
 #include "engine/render/virtual_camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
+#include "game/core/base_key.h"
 #include "game/core/dialogue_manager.h"
+#include "game/places/button_prompt_area.h"
 #include "game/story/cutscenes/cutscene.h"
 #include "game/story/dialogue/npc_body_language.h"
 #include "game/story/dialogue/npc_character.h"
@@ -11,7 +13,6 @@
 #include "game/story/dialogue/player_response_bubble.h"
 #include "game/story/dialogue/speech_markup.h"
 #include "game/ui/menu/ui_prompt.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 TEST(SpeechMarkup, SaysWhatIsShownAndHow) {
@@ -213,6 +214,13 @@ TEST_F(Talks, NobodyWaitsForWhatIsNeverSaid) {
 TEST_F(Talks, AQuestionDecidesWhoSpeaksNext) {
     const Ref<SceneObject> ask = spawn(templates::find("menu_prompt"));
     auto& prompt = *ask->get<UIPrompt>();
+    const auto readUntilAsked = [&] {
+        for (int i = 0; i < 20 && !prompt.HasControl(); ++i) {
+            press();
+            world.steps(60);
+        }
+        ASSERT_TRUE(prompt.HasControl());
+    };
     for (const bool yes : {true, false}) {
         NPCCharacter& glad = speaker({{"yes"}});
         NPCCharacter& sorry = speaker({{"again"}});
@@ -220,10 +228,11 @@ TEST_F(Talks, AQuestionDecidesWhoSpeaksNext) {
         who.responsePrompt = &prompt;
         GameSave::currentSave->SetKeyState("asked", false);
         who.Trigger();
-        readAll(who);
-        EXPECT_TRUE(who.activeForInput) << "no press answers it";
+        readUntilAsked();
+        EXPECT_TRUE(who.activeForInput) << "he waits for the answer";
         EXPECT_FALSE(GameSave::currentSave->IsKeyUnlocked("asked"));
-        who.Close(prompt, yes);
+        yes ? prompt.onLeftEvent() : prompt.onRightEvent();
+        prompt.onClickEvent();
         EXPECT_FALSE(who.activeForInput);
         EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("asked"));
         world.steps(20);
@@ -237,8 +246,7 @@ TEST_F(Talks, AQuestionDecidesWhoSpeaksNext) {
     NPCCharacter& gone = speaker({{"hello", "", "", {"ui_yes", "ui_no"}}});
     gone.responsePrompt = &prompt;
     gone.Trigger();
-    readAll(gone);
-    EXPECT_TRUE(prompt.HasControl());
+    readUntilAsked();
     gone.object().setOn(false);
     EXPECT_FALSE(prompt.HasControl()) << "nobody hears the answer any more";
 }
@@ -318,7 +326,7 @@ TEST_F(Talks, ACutsceneWaitsForItsSpeakerAndIsSeenOnce) {
     scene.Trigger();
     world.steps(3);
     EXPECT_TRUE(player->IsInputPausedCutscene());
-    EXPECT_TRUE(Cutscene::InputLocked());
+    EXPECT_TRUE(ButtonPromptArea::cutscene);
     scene.PlayerControl(true);
     world.steps(2);
     EXPECT_TRUE(player->IsInputPausedCutscene()) << "until its end";
@@ -333,7 +341,7 @@ TEST_F(Talks, ACutsceneWaitsForItsSpeakerAndIsSeenOnce) {
     world.steps(30);
     EXPECT_FALSE(scene.playing);
     EXPECT_FALSE(next.isOn());
-    EXPECT_FALSE(Cutscene::InputLocked());
+    EXPECT_FALSE(ButtonPromptArea::cutscene);
     EXPECT_FALSE(player->InputPaused());
     EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("cts_handler"));
     scene.Trigger();

@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/ui_control.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
@@ -12,7 +13,6 @@
 #include "game/ui/hud/ui_energy_bar.h"
 #include "game/ui/hud/ui_energy_block.h"
 #include "game/weapons/powers/ui_arrow_charge_bar.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/ui/menu_world.h"
 
 namespace {

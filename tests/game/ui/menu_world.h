@@ -7,7 +7,7 @@
 #include "engine/ui/interface.h"
 #include "game/core/game_config.h"
 #include "game/core/game_save.h"
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 #include "game/platform/halvane_plugin_manager.h"
 #include "game/ui/title/title_screen.h"
 #include "tests/game/core/memory_store.h"

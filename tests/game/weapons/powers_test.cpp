@@ -8,6 +8,7 @@
 #include "game/bosses/frog_king/fat_frog_boss.h"
 #include "game/bosses/frog_king/fat_frog_mouth.h"
 #include "game/input_camera/camera/camera_movement_control.h"
+#include "game/rooms/fire_lamp.h"
 #include "game/rooms/game_room.h"
 #include "game/ui/hud/power_touch_button.h"
 #include "game/weapons/enchants/enchant_lightning.h"
@@ -22,7 +23,6 @@
 #include "game/weapons/powers/weapon_offhand_control.h"
 #include "game/weapons/weapon_switcher.h"
 #include "game/world/objects/cobweb.h"
-#include "game/world/objects/fire/fire_lamp.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

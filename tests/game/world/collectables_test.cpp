@@ -8,6 +8,7 @@
 #include "engine/core/assets.h"
 #include "engine/render/light.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/story/dialogue/npc_character.h"
 #include "game/ui/title/save_slot.h"
@@ -16,7 +17,6 @@
 #include "game/world/objects/collectables/soul_key.h"
 #include "game/world/objects/collectables/truth_tablet.h"
 #include "game/world/objects/doors/keyed_doors.h"
-#include "game/world/signals/base_key.h"
 #include "game/world/signals/collectable_key.h"
 #include "tests/game/core/memory_store.h"
 

@@ -7,12 +7,12 @@
 #include "engine/render/light.h"
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/globals.h"
+#include "game/rooms/fire_lamp.h"
 #include "game/rooms/light_night.h"
 #include "game/world/objects/fire/fire_ember.h"
-#include "game/world/objects/fire/fire_lamp.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {

@@ -1,3 +1,4 @@
+#include "game/core/base_key.h"
 #include "game/core/save_key.h"
 #include "game/places/door_trigger.h"
 #include "game/platform/achievement_control.h"
@@ -7,7 +8,6 @@
 #include "game/world/objects/forest_spirits/parade_key.h"
 #include "game/world/objects/set_pieces/forest_buggy.h"
 #include "game/world/objects/set_pieces/forest_marks.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

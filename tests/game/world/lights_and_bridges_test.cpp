@@ -7,7 +7,7 @@
 #include "engine/render/light.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
-#include "game/world/objects/button_prompt_area.h"
+#include "game/places/button_prompt_area.h"
 #include "game/world/objects/key_shrine.h"
 #include "game/world/objects/plants/vine_bridge.h"
 #include "game/world/objects/platforms/dissolving_platforms.h"

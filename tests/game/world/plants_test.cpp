@@ -6,12 +6,12 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/bullet.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/world/objects/plants/bush.h"
 #include "game/world/objects/plants/chop_tree.h"
 #include "game/world/objects/plants/shot_lilly.h"
 #include "game/world/objects/plants/vine_gate.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {

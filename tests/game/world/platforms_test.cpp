@@ -1,11 +1,11 @@
 #include "engine/physics/body.h"
+#include "game/core/base_key.h"
 #include "game/world/objects/conveyors/conveyor_belt.h"
 #include "game/world/objects/elevators/elevator.h"
 #include "game/world/objects/platforms/dissolving_platforms.h"
 #include "game/world/objects/platforms/falling_platform.h"
 #include "game/world/objects/platforms/mushroom_platform.h"
 #include "game/world/objects/platforms/raising_platform.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

@@ -17,7 +17,7 @@ class Pots : public testing::Test {
 protected:
     Pots() {
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
-        PotKey::ResetAll();
+        PotKey::smashList.clear();
         world.add<Physics>();
         physics::setGravity(Vec3(0));
     }
@@ -79,7 +79,7 @@ TEST_F(Pots, OpenTheirKeyOnceAllAreSmashedAndNoneIsWholeAgain) {
     EXPECT_TRUE(world.all<PotKey>().empty()) << "the group is done";
     EXPECT_EQ(PotKey::GetSmashCount("urns"), 100);
 
-    PotKey::ResetAll();  // as when a save is loaded
+    PotKey::smashList.clear();  // as when a save is loaded
     SceneObject& later = createObject("Later");
     const PotCounterIcon& icon = createObject("Icon", &later).add<PotCounterIcon>();
     later.add<PotSmashCounterKey>([](auto& made) { made.uniqueId = "urns"; });

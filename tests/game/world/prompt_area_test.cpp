@@ -1,4 +1,4 @@
-#include "game/world/objects/button_prompt_area.h"
+#include "game/places/button_prompt_area.h"
 
 #include <gtest/gtest.h>
 
@@ -9,6 +9,7 @@
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/button_target.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/buttons.h"
@@ -16,7 +17,6 @@
 #include "game/story/cutscenes/cutscene.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/weapons/inventory.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -201,10 +201,10 @@ TEST_F(PromptArea, StaysSilentWhileItsTargetIsBusyOrThePlayerIsPaused) {
     world.steps(5);
     EXPECT_TRUE(isPromptSeen());
 
-    Cutscene::LockInput(&world.make<Cutscene>());
+    ButtonPromptArea::cutscene = lever;
     press();
     EXPECT_FALSE(area->IsTriggered());
-    Cutscene::LockInput(nullptr);
+    ButtonPromptArea::cutscene = nullptr;
 
     player.PauseInput_Talk(player);
     press();

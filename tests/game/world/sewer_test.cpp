@@ -4,7 +4,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
-#include "game/world/objects/sewer_control.h"
+#include "game/rooms/sewer_control.h"
 #include "tests/game/core/memory_store.h"
 
 TEST(Sewers, OneGrateLeadsToAllOthers) {

@@ -5,12 +5,12 @@
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/world/objects/targets/blob_switch.h"
 #include "game/world/objects/targets/hit_signal.h"
 #include "game/world/objects/targets/pressure_plate.h"
 #include "game/world/objects/targets/target_keys.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {

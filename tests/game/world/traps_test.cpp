@@ -1,12 +1,12 @@
 #include "engine/physics/body.h"
 #include "game/actors/bullet.h"
+#include "game/core/base_key.h"
 #include "game/world/objects/traps/laser_mounts.h"
 #include "game/world/objects/traps/single_spike.h"
 #include "game/world/objects/traps/spike_trap.h"
 #include "game/world/objects/traps/trap_laser.h"
 #include "game/world/objects/traps/trap_shoot.h"
 #include "game/world/objects/traps/turn_trap.h"
-#include "game/world/signals/base_key.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "game/world/objects/collectables/charm.h"
 
 #include "engine/render/mesh_renderer.h"
+#include "game/places/button_prompt_area.h"
 #include "game/story/dialogue/npc_character.h"
 #include "game/weapons/enchants/enchant.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
-#include "game/world/objects/button_prompt_area.h"
 
 COMPONENT(Charm, DropItem, FIELDS(gem, halo))
 COMPONENT(CharmStand, ButtonTarget, FIELDS(itemId, onlyFound, gem, halo, worn))

@@ -2,11 +2,11 @@
 
 #include "engine/animation/animator.h"
 #include "engine/render/drawable.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/story/dialogue/npc_character.h"
 #include "game/world/objects/collectables/item_heart_container.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(CrowShrine, Component,
           FIELDS(eyes, glowColor, glowAmbience, glowIntensity, glowCurve, lineGlowCurve, glowTime,

@@ -1,6 +1,7 @@
 #include "game/world/objects/collectables/item_heart_container.h"
 
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
@@ -9,7 +10,6 @@
 #include "game/ui/hud/ui_energy_bar.h"
 #include "game/weapons/powers/ui_arrow_charge_bar.h"
 #include "game/weapons/weapon_switcher.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(Item_HeartContainer, ButtonTarget,
           FIELDS(unlockId, shard_id, speech, uiItem3D, worldItem, uiShards, flashColor, flashTime,

@@ -4,9 +4,9 @@
 #include "engine/animation/ik.h"
 #include "engine/render/virtual_camera.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/picture/postprocessing_control.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(Owl, ButtonTarget,
           FIELDS(headBone, perch, pStand, targetPoint, speed, maxSpeed, accel, vCam, dofFocus,

@@ -5,11 +5,11 @@
 #include "engine/render/light.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_look_at_ik.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/story/dialogue/npc_character.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(SoulKey, ButtonTarget,
           FIELDS(exitCurve, roomLight, endIntensity, counterKeyId, isCollected)

@@ -1,10 +1,10 @@
 #include "game/world/objects/doors/arena_doors.h"
 
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/input_camera/camera/other_cameras.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/doors/door_lock.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(ArenaDoor, Component,
           FIELDS(doorEndPos, lockCurve, unlockCurve, lockTime, unlockTime, blocker))

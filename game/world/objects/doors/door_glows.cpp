@@ -1,9 +1,9 @@
 #include "game/world/objects/doors/door_glows.h"
 
 #include "engine/render/mesh_renderer.h"
+#include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(AncientDoorLights, Component, FIELDS(delay, maxGlow, key, tween, soundId))
 COMPONENT(DoorSecretGlow, Component,

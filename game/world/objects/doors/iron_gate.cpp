@@ -5,8 +5,8 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/core/scripts/shine.h"
 #include "game/core/sound_engine.h"
+#include "game/places/button_prompt_area.h"
 #include "game/rooms/game_room.h"
-#include "game/world/objects/button_prompt_area.h"
 #include "game/world/signals/sound_event_trigger.h"
 
 COMPONENT(IronSpike, Component, FIELDS(endPos, dropCurve))

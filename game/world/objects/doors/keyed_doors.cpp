@@ -2,17 +2,17 @@
 
 #include "engine/animation/animator.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/dialogue_manager.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/button_prompt_area.h"
 #include "game/rooms/game_room.h"
 #include "game/story/dialogue/npc_character.h"
 #include "game/story/dialogue/npc_speech_bubble.h"
-#include "game/world/objects/button_prompt_area.h"
 #include "game/world/objects/doors/iron_gate.h"
-#include "game/world/signals/base_key.h"
 #include "game/world/signals/collectable_key.h"
 
 COMPONENT(Lock_Collectable, ButtonTarget,

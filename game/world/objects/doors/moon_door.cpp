@@ -5,8 +5,8 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/places/button_prompt_area.h"
 #include "game/rooms/light_night.h"
-#include "game/world/objects/button_prompt_area.h"
 
 COMPONENT(MoonDoor, ButtonTarget,
           FIELDS(mRend, mDoor, glowPulseSpeed, glowMax, sinePower, maxSpawnTime, tweenInCurve,

@@ -1,7 +1,7 @@
 #include "game/world/objects/doors/race_doors.h"
 
 #include "engine/render/mesh_renderer.h"
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 COMPONENT(RaceDoor, Component, CALLS(TurnOn, Despawn, deactivateDoor, Pulse))
 COMPONENT(RaceDoorControl, Component,

@@ -1,8 +1,8 @@
 #include "game/world/objects/doors/spike_door.h"
 
 #include "engine/physics/collider.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(SpikeDoor, Component,
           FIELDS(lockTrigger, unlockTrigger, spikes, unlockedPoints, lockTime, lockCurve,

@@ -3,11 +3,11 @@
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/rooms/game_room.h"
 #include "game/world/objects/platforms/carry.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(Elevator, Component,
           FIELDS(startTransform, bottom, timeToMove, movementCurve, invertDownCurve, enterKey,

@@ -1,7 +1,7 @@
 #include "game/world/objects/elevators/elevator_unlocker.h"
 
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(ElevatorUnlocker, Component,
           FIELDS(keyList, tweenCurve, grateRoot, grateRing1, grateRing2, elevatorRoot, timeToRotate,

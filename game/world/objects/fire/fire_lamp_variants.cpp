@@ -3,8 +3,8 @@
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/rooms/fire_lamp.h"
 #include "game/rooms/light_night.h"
-#include "game/world/objects/fire/fire_lamp.h"
 
 COMPONENT(FireFurnace, FireLamp, FIELDS(hinge, hingeCurve, lid, maxLidSpeed, lidAccel))
 COMPONENT(NightFireLamp, FireLamp, FIELDS(keyList))

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 /// Unlocked while so many spirits dance after the player close to it.
 class ParadeKey : public BaseKey {

@@ -7,10 +7,10 @@
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/gamepad_light_color_control.h"
+#include "game/places/button_prompt_area.h"
 #include "game/platform/achievement_control.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
-#include "game/world/objects/button_prompt_area.h"
 
 COMPONENT(HealPlant, ButtonTarget,
           FIELDS(id, promptPlantSeed, fruitBone, interactable, interactableConsume, forestSpirits,

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/world/objects/ladders/ladder.h"
+#include "game/actors/player/ladder.h"
 
 class BaseLock;
 class MeshRenderer;

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/audio/sound_name.h"
 #include "game/actors/damageable.h"
-#include "game/core/scripts/switching.h"
+#include "game/rooms/ranged_activation_check.h"
 
 class Drawable;
 class ParticleSystem;

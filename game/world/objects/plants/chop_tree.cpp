@@ -1,7 +1,7 @@
 #include "game/world/objects/plants/chop_tree.h"
 
+#include "game/core/base_key.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(ChopTree, Damageable, FIELDS(fallLog, fallCurve, endPos, endRot, key))
 

@@ -2,7 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/physics/collider.h"
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 COMPONENT(VineGate, BaseLock, FIELDS(vineDelay))
 

@@ -1,7 +1,7 @@
 #include "game/world/objects/platforms/piston_bridge.h"
 
 #include "game/actors/player_global.h"
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 COMPONENT(PistonBridge, Component,
           FIELDS(dropKey, raiseKey, tweenCurve, pistons, lowPoint, movementTime, timeBetweenPistons,

@@ -1,8 +1,8 @@
 #include "game/world/objects/platforms/slide_bridge.h"
 
+#include "game/core/base_key.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/platforms/carry.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(SlideBridge, Component,
           FIELDS(key, bridgeMesh, retracted, length, tween, timeToMove) CALLS(StartMovement))

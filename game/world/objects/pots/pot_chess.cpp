@@ -1,11 +1,11 @@
 #include "game/world/objects/pots/pot_chess.h"
 
 #include "engine/render/particle_system.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/pots/broken_heal_pot.h"
 #include "game/world/objects/pots/pot.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(PotChess, Component,
           FIELDS(potPositions, secretIdList, graveDoor, graveDoorFinalPos, maxTime, openCurve,

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/core/game_save.h"
 #include "game/world/objects/pots/pot.h"
 
 /// A pot that counts towards its group: when all of a group are smashed, and none of them has been
@@ -9,8 +10,7 @@ public:
     std::string keyId;  // the group: the `uniqueId` of its PotSmashCounterKey
     SoundName breakSound{"KeyPotBreak"};
 
-    /// How many of each group are smashed; outlives the scenes, until a save slot is loaded.
-    static inline std::unordered_map<std::string, int> smashList;
+    static inline std::unordered_map<std::string, int>& smashList = GameSave::smashedPots;
 
     using Pot::Smash;
     static void Smash(const std::string& id);
@@ -19,7 +19,6 @@ public:
     /// The group is done for good: its pots stay away.
     static void SmashedAll(const std::string& id);
     static void ResetSmash(const std::string& id);
-    static void ResetAll() { smashList.clear(); }
 
     void onStart() override;
 

@@ -4,13 +4,13 @@
 #include "engine/physics/body.h"
 #include "engine/render/line_renderer.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/places/door_trigger.h"
 #include "game/places/game_scene_manager.h"
 #include "game/rooms/ranged_activation_check.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(ForestBuggy, Component,
           FIELDS(doorId, targetScene, start, cameraSpawnPoint, ropeStart, fireKey, invertDirection,

@@ -4,8 +4,8 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/drawable.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(SmashCube, Damageable,
           FIELDS(key, shineMesh, hiddenSecret, solidSecret, destroyCompletely, destroyed))

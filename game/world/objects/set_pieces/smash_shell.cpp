@@ -1,10 +1,10 @@
 #include "game/world/objects/set_pieces/smash_shell.h"
 
 #include "engine/physics/collision.h"
+#include "game/actors/game_tools.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/movement/ice_controller.h"
 #include "game/actors/steering.h"
-#include "game/core/game_tools.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"

@@ -3,8 +3,8 @@
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/globals.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(BlobSwitch, Damageable)
 

@@ -2,11 +2,11 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/movers.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(LinkedSwitch, Damageable,
           FIELDS(nextSwitch, popUpTween, startPopped, glower, glowMaterial, poppedUp, hit, allDone)

@@ -1,5 +1,5 @@
 #pragma once
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 /// Unlocked while something stands on it: the player, an enemy, a pot.
 class PressurePlate : public BaseKey {

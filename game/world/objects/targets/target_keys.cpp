@@ -1,7 +1,7 @@
 #include "game/world/objects/targets/target_keys.h"
 
 #include "engine/render/mesh_renderer.h"
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 COMPONENT(TargetFlip, HitKey, FIELDS(otherKey, mesh))
 COMPONENT(TargetKey, HitKeyTimed, FIELDS(rings))

@@ -4,9 +4,9 @@
 #include "engine/physics/body.h"
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/rooms/ranged_activation_check.h"
 #include "game/world/objects/traps/trap_laser.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(EyeLaser, Component,
           FIELDS(startKey, endKey, eyeBone, rotationTime, extraElevationAngle, glowColor, maxGlow,

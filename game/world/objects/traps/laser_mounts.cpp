@@ -1,8 +1,8 @@
 #include "game/world/objects/traps/laser_mounts.h"
 
 #include "game/actors/player_global.h"
+#include "game/core/base_key.h"
 #include "game/world/objects/traps/trap_laser.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(LaserTracker, Component, FIELDS(laser, startKey, endKey, lerpSpeed))
 COMPONENT(RotatorLaser, Rotator, FIELDS(linkedSwitches, maxSpeed) CALLS(End))

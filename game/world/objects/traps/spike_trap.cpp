@@ -1,8 +1,8 @@
 #include "game/world/objects/traps/spike_trap.h"
 
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
 #include "game/world/objects/traps/single_spike.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(SpikeTrap, Component,
           FIELDS(spikeTemplate, xSize, zSize, spikeSpeed, spikeTime, delay, repeatTime, autoWaveX,

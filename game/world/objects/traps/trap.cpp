@@ -1,6 +1,6 @@
 #include "game/world/objects/traps/trap.h"
 
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 COMPONENT(Trap, Component, FIELDS(startKey, endKey))
 COMPONENT(SalvoTrap, Trap, FIELDS(shootNumber, maxDelayTime))

@@ -5,9 +5,9 @@
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/button_prompt_area.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/cutscene_achievement.h"
-#include "game/world/objects/button_prompt_area.h"
 
 COMPONENT(TruthShrine, ButtonTarget,
           FIELDS(eyes, keylist, colorList, glowDelay, glowPower, sineSpeed, maxSine, sineDelay,

@@ -1,4 +1,4 @@
-#include "game/world/objects/sewer_control.h"
+#include "game/rooms/sewer_control.h"
 
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
@@ -6,7 +6,6 @@
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
-#include "game/story/companion/devirivir_uzivoroz.h"
 
 COMPONENT(SewerControl, ButtonTarget,
           FIELDS(spanId, grate, sewerRoot, maxVisualRadius, pulseSpeed, pulseStrength, moveCamera,
@@ -52,7 +51,7 @@ void SewerControl::EnterSewer() {
         one->inside = true;
         one->showPassages(true);
     }
-    DevirivirUzivoroz::Sewer();
+    PlayerGlobal::did(PlayerDeed::wentIntoSewer);
 }
 
 void SewerControl::Trigger() {

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 #include "game/actors/damageable.h"
+#include "game/core/game_time.h"
 
 class Bullet;
 
@@ -9,13 +10,7 @@ class GameTools : public Component {
 public:
     static inline Ref<GameTools> instance;
 
-    /// How fast game time runs while nobody slows it; 1 is normal.
-    static void SetGameTimeScale(float value);
-    /// Game time runs as slowly as anybody wants who is still there; 1 lets go.
-    static void SlowTime(Component& by, float scale);
-    /// Game time and the physics stand still until everybody who holds them has let go or is gone.
-    static void HoldTime(Component& by) { SlowTime(by, 0); }
-    static void ReleaseTime(Component& by) { SlowTime(by, 1); }
+    static void SetGameTimeScale(float value) { GameTime::SetScale(value); }
     /// Hits ask for a moment of stillness here; the game doesn't give it.
     static void Wait(float /*seconds*/) {}
     static void WaitFrames(int /*frames*/) {}
@@ -34,5 +29,5 @@ public:
 
     void onCreate() override;
     void onStart() override;
-    void onFrame() override;  // who slowed the time may be gone
+    void onFrame() override { GameTime::Update(); }
 };

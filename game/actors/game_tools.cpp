@@ -1,4 +1,4 @@
-#include "game/core/game_tools.h"
+#include "game/actors/game_tools.h"
 
 #include <array>
 
@@ -21,42 +21,6 @@ Vec3 turned(Vec3 direction, float angle) { return turnAbout(axis::up, angle) * d
 }  // namespace
 
 void GameTools::onCreate() { instance = this; }
-
-// --- Time
-
-namespace {
-
-float usualTimeScale = 1;
-
-struct Slower {
-    Ref<Component> by;
-    float scale;
-};
-std::vector<Slower> slowers;
-
-void applyTimeScale() {
-    std::erase_if(slowers, [](const Slower& one) { return !one.by; });
-    float scale = 1;
-    for (const Slower& one : slowers) scale = std::min(scale, one.scale);
-    Clock::setTimeScale(usualTimeScale * scale);
-}
-
-}  // namespace
-
-void GameTools::SetGameTimeScale(float value) {
-    usualTimeScale = value;
-    applyTimeScale();
-}
-
-void GameTools::SlowTime(Component& by, float scale) {
-    std::erase_if(slowers, [&](const Slower& one) { return one.by == &by; });
-    if (scale < 1) slowers.push_back({&by, scale});
-    applyTimeScale();
-}
-
-void GameTools::onFrame() {
-    if (!slowers.empty()) applyTimeScale();
-}
 
 // --- The start
 

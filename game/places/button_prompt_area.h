@@ -13,6 +13,8 @@ class Text;
 /// target has reset itself, the prompt can come back.
 class ButtonPromptArea : public Component {
 public:
+    static inline Ref<Component> cutscene;  // plays now: no press counts until its end
+
     // --- Set by the scene.
     Ref<SceneObject> buttonPromptTemplate;  // none: the area does nothing
     Ref<SceneObject> buttonPos;             // the place that the prompt follows

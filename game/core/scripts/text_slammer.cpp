@@ -1,4 +1,4 @@
-#include "game/world/objects/text_slammer.h"
+#include "game/core/scripts/text_slammer.h"
 
 COMPONENT(TextSlammer, Component, FIELDS(objectList, timers) CALLS(StartSlam))
 

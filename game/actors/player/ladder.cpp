@@ -1,4 +1,4 @@
-#include "game/world/objects/ladders/ladder.h"
+#include "game/actors/player/ladder.h"
 
 #include "engine/physics/collider.h"
 #include "game/actors/player/ladder_climber.h"

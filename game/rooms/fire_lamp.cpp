@@ -1,9 +1,9 @@
-#include "game/world/objects/fire/fire_lamp.h"
+#include "game/rooms/fire_lamp.h"
 
 #include "engine/render/light.h"
 #include "engine/render/particle_system.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
-#include "game/world/signals/base_key.h"
 
 COMPONENT(FireLamp, Component,
           FIELDS(top, smoke, fire, poof, lightSource, maxRange, lightCurve, lightTime, startLit,

@@ -1,4 +1,4 @@
-#include "game/world/signals/base_key.h"
+#include "game/core/base_key.h"
 
 #include "game/core/game_save.h"
 

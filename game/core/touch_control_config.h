@@ -41,7 +41,7 @@ public:
     static bool OffsetExists(const std::string& name);
     static Vec2 GetOffset(const std::string& name);
     /// All controls back to where the scene has them.
-    static void PopulateDefaultValues();
+    static void PopulateDefaultValues(const std::map<std::string, Vec2>& inTheScene);
 
 private:
     static Routine FirstLoadSetup();

@@ -1,4 +1,4 @@
-#include "game/places/arrival.h"
+#include "game/places/arrival_place.h"
 
 ArrivalPlace* ArrivalPlace::takePlayerIn(const Arrival& arrival) {
     ArrivalPlace* meant = nullptr;

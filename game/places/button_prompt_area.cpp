@@ -1,4 +1,4 @@
-#include "game/world/objects/button_prompt_area.h"
+#include "game/places/button_prompt_area.h"
 
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
@@ -10,7 +10,6 @@
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/places/area_name.h"
-#include "game/story/cutscenes/cutscene.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/ui/hud/loc_text_mesh.h"
 #include "game/ui/hud/ui_canvas.h"
@@ -137,7 +136,7 @@ void ButtonPromptArea::HideTrigger() {
 
 void ButtonPromptArea::onStep() {
     if (!std::exchange(initialised, true)) init();
-    if (isPlayerPaused() || Cutscene::InputLocked()) return;
+    if (isPlayerPaused() || cutscene) return;
     if (timer < 0)
         timer = std::min(timer + Clock::stepTime, 0.0f);
     else if (!triggered && inRange && Buttons::Tapped("Action") && isNearest() && payRequirement())

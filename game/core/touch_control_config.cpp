@@ -1,12 +1,10 @@
-#include "game/input_camera/touch_control_config.h"
+#include "game/core/touch_control_config.h"
 
 #include "engine/data/data_folder.h"
 #include "engine/render/screen.h"
 #include "game/core/game_config.h"
 #include "game/core/platform_save_game.h"
 #include "game/core/stored_records.h"
-#include "game/input_camera/picture/postprocessing_control.h"
-#include "game/input_camera/touch_control_editor.h"
 #include "game/platform/halvane_save_game.h"
 
 COMPONENT(TouchControlConfig, Component)
@@ -136,9 +134,6 @@ void TouchControlConfig::ApplyGraphicsMode() {
         case GraphicsMode::PERFORMANCE: drawAtMost(0.5f); break;
         case GraphicsMode::BALANCED: drawAtMost(0.75f); break;
     }
-    if (!PostprocessingControl::instance) return;
-    PostprocessingControl::instance->SetAAState(true);
-    PostprocessingControl::instance->TakeSettings();  // the player may want it without
 }
 
 /// A window that is smaller than this share of the display is drawn as it is.
@@ -166,9 +161,7 @@ Vec2 TouchControlConfig::GetOffset(const std::string& name) {
                                                        : Vec2(found->second.x, found->second.y);
 }
 
-void TouchControlConfig::PopulateDefaultValues() {
+void TouchControlConfig::PopulateDefaultValues(const std::map<std::string, Vec2>& inTheScene) {
     touchConfig.offsetDictionary.clear();
-    if (!TouchControlEditor::instance) return;
-    for (const auto& [name, offset] : TouchControlEditor::instance->GetDefaultOffsets())
-        SetOffset(name, offset);
+    for (const auto& [name, offset] : inTheScene) SetOffset(name, offset);
 }
