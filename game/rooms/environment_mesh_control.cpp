@@ -89,10 +89,11 @@ void EnvironmentMeshControl::GenerateMeshColliders() {
         collider->setEnabled(false);
         collider->destroy();
     }
-    for (const auto& [name, triangles] : floors) {
+    for (const auto& [name, mesh] : floors) {
         SceneObject& floor = createObject(name);
         floor.setParent(&object());  // and keeps its place, since the triangles are in the world's
         floor.setLayer(worldLayer);
-        floor.add<MeshCollider>([&](MeshCollider& collider) { collider.mesh = triangles; });
+        floor.add<MeshCollider>(
+            [&triangles = mesh](MeshCollider& collider) { collider.mesh = triangles; });
     }
 }

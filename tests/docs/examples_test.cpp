@@ -40,7 +40,8 @@ TEST(Pages, ShowWhatIsReallyThere) {
             ++count;
             const auto content = assets::read(example.file);
             EXPECT_TRUE(content && content->find(example.text) != std::string::npos)
-                << example.page << " shows of " << example.file << ":\n" << example.text;
+                << example.page << " shows of " << example.file << ":\n"
+                << example.text;
         }
     EXPECT_GT(count, 5);
 }

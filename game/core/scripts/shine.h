@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/engine.h"
 #include "engine/render/drawable.h"
 
 /// Lets light run over the surface of everything below it, again and again, and shows its cracks.

@@ -67,9 +67,7 @@ void AI_JumperBig::decideAttack() {
 
 bool AI_JumperBig::isNearEnough() const { return playerDistance() < jumpRange; }
 
-bool AI_JumperBig::isAtPlayersHeight() const {
-    return std::abs(toPlayer().y) < heightTolerance();
-}
+bool AI_JumperBig::isAtPlayersHeight() const { return std::abs(toPlayer().y) < heightTolerance(); }
 
 // --- Each step
 

@@ -138,7 +138,8 @@ void AI_Bush::Anim_Shoot() {
     sound("SeedlingFire");
     const auto seed = spawn(bulletTemplate, object().position() + ahead + axis::up);
     if (auto* bullet = seed ? seed->get<Bullet>() : nullptr) bullet->Shoot(ahead, 1);
-    while (recoil > 0 && !isFooting(object().position() - ahead * (recoil * slide + margin))) recoil -= 5;
+    while (recoil > 0 && !isFooting(object().position() - ahead * (recoil * slide + margin)))
+        recoil -= 5;
     knock->ApplyExternalVelocity(-ahead * recoil, recoilTime);
 }
 

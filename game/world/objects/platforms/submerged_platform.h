@@ -30,6 +30,6 @@ private:
     void surge();
     void showWater(bool isSeen);
 
-    std::optional<Vec3> topPoint;  // known from its start on
+    std::optional<Vec3> topPoint;     // known from its start on
     float tween = 0, waterTween = 0;  // 0 to 1
 };
