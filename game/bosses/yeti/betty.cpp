@@ -33,6 +33,7 @@ namespace {
 
 constexpr float punchRange = 12;
 constexpr float leapLength = 12, leapTime = 0.75f;
+constexpr float armLength = 1.8f;  // her fists come down so far ahead of her
 constexpr int punches = 3, rolls = 3, leaps = 3;
 
 }  // namespace
@@ -113,6 +114,7 @@ bool Betty::SetState(AIState newState) {
 void Betty::enter(AIState newState) {
     constexpr float hopBack = 15, hopSpeed = 35, centreSpeed = 25, betweenSmashes = 15;
     constexpr float shortest = 0.1f, longest = 2;  // seconds of a hop
+    constexpr float spinsUp = 0.35f;
     const Vec3 centre = roomCentre ? roomCentre->position() : spawnPoint;
     const Vec3 here = object().position();
     switch (newState) {
@@ -141,7 +143,7 @@ void Betty::enter(AIState newState) {
             throwCount = 0;
             --attackBlockCounter;
             trigger("doublepunch");
-            aimLeap(playerPosition(), leapLength);
+            aimLeap(playerPosition() - unit(flat(toPlayer())) * armLength, leapLength);
             jumpTime = leapTime;
             break;
         case HopToCentre:
@@ -156,7 +158,10 @@ void Betty::enter(AIState newState) {
             --rollCount;
             trigger("megadash");
             break;
-        case Roll: dashVector = unit(flat(toPlayer())); break;
+        case Roll:
+            dashVector = unit(flat(toPlayer()));
+            timer = spinsUp;
+            break;
         default: break;
     }
 }
@@ -170,19 +175,22 @@ void Betty::act() {
     if (state == AIState::Wait) SetState(waitNextState);
 }
 
+bool Betty::smashesFloor() const { return bossPhase == Phase::Three && smashFloorTimer <= 0; }
+
 void Betty::chooseAttack() {
+    if (smashesFloor()) return void(SetState(HopToCentre));
     if (attackBlockCounter <= 0) {
-        if (bossPhase == Phase::Three && smashFloorTimer <= 0) return void(SetState(HopToCentre));
         if (rollCount > 0) return void(SetState(HopAway));
         attackBlockCounter = leaps;
         SetState(AIState::DecideAttack);  // and chooses anew in the next step
         return;
     }
-    rollCount = rolls;
-    if (length(flat(toPlayer())) < punchRange)
+    const bool hasRolled = std::exchange(rollCount, rolls) == 0;
+    const bool throws = bossPhase != Phase::One && throwCount == 0;
+    if (length(flat(toPlayer())) < punchRange && !(hasRolled && throws))
         startPunches();
     else
-        SetState(bossPhase == Phase::One || throwCount > 0 ? LeapAtPlayer : AIState::Throw);
+        SetState(throws ? AIState::Throw : LeapAtPlayer);
 }
 
 void Betty::afterPunch() {

@@ -41,7 +41,7 @@ public:
     Phase bossPhase = Phase::One;
     int attackCounter = 0;       // punches left of three
     int attackBlockCounter = 0;  // leaps left before she rolls
-    int rollCount = 0;           // rolls left
+    int rollCount = 3;           // rolls left
     bool isInAir = false;        // then nothing touches her
 
     /// A lock tells that somebody has come.
@@ -93,6 +93,7 @@ private:
     void enter(AIState newState);
     void act();
     void chooseAttack();
+    bool smashesFloor() const;
     void afterPunch();
     void startPunches();
     void doJumpSlam();

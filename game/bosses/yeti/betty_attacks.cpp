@@ -94,7 +94,7 @@ void Betty::Anim_DoublePunchSlam() {
 }
 
 void Betty::Anim_DoublePunchEnd() {
-    if (attackBlockCounter <= 0)
+    if (attackBlockCounter <= 0 || smashesFloor())
         SetState(AIState::DecideAttack);
     else
         startPunches();
@@ -135,6 +135,9 @@ void Betty::Anim_SpinStartLand() {
 
 void Betty::roll() {
     constexpr float looksAhead = 4, turning = 10, rumbleTime = 0.1f, rumbleRange = 30;
+    control->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
+    if (timer > 0)
+        return body->setVelocity(Vec3(0));  // on the spot: one sees which way she will come
     const Vec3 here = object().position() + axis::up;
     if (Globals::instance &&
         physics::lineBlocked(here, here + dashVector * looksAhead,
@@ -142,7 +145,6 @@ void Betty::roll() {
         return crash();
     strike(rollingHitbox->position());
     body->setVelocity(dashVector * dashSpeed);
-    control->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
     ScreenShake::Shake(4, 5, 0);
     rumbleFrom(object().position(), 0.3f, rumbleTime, rumbleRange, RumbleCurve::Constant);
 }

@@ -59,7 +59,7 @@ TEST_F(Yeti, SleepsUntilALockWakesHerAndHurtsWhoStandsStill) {
     EXPECT_LT(player->GetHealth(), before);
 }
 
-TEST_F(Yeti, AfterThreeLeapsSheRollsThriceFromWallToWall) {
+TEST_F(Yeti, AfterALeapSheRollsThriceFromWallToWall) {
     player->SetGodMode(true);
     yeti->DoActivateTrigger();
     for (int i = 0; i < 3; ++i) {
