@@ -10,7 +10,6 @@ int main(int count, char** words) {
     const auto options = readOptions(count, words, status);
     if (!options) return status;
     Application application(*options);
-    MobileSetup::FirstTimeInitialisation();
     if (options->tools) spawn(templates::find("tools/tools"));
     // The start-up leads everywhere: also a level to try needs the player's settings and slots.
     const std::string wanted = application.wantedScene();
@@ -20,6 +19,7 @@ int main(int count, char** words) {
         Arrival::next.door = Arrival::anyDoor;
     }
     HalvanePluginManager::startAnew = GameSceneManager::ResetGameCompletelyForProfileChange;
+    application.firstWork = MobileSetup::FirstTimeInitialisation;
     // Nothing that was played is lost.
     application.lastWork = [] { return HalvaneSaveGame::FinishPendingSlots(2); };
     return application.run(isThere || wanted.empty() ? "_Setup_scene" : wanted);

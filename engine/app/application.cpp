@@ -145,6 +145,7 @@ int Application::run(const std::string& firstScene) {
     // The renderer has said what the machine lacks.
     if (!options.picture.empty() && renderer->mode() == Renderer::Mode::headless) return 1;
 
+    if (firstWork) firstWork();
     const SceneTask start = scenes::load(firstScene);
     if (start.hasFailed()) return 1;
 

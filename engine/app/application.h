@@ -20,6 +20,8 @@ public:
     std::string wantedScene() const;
     /// Runs until somebody quits. Answers the exit status.
     int run(const std::string& firstScene);
+    /// What is to do before the first scene is loaded.
+    std::function<void()> firstWork;
     /// What is still to do when all quit hooks have run, before the verdict; false: it failed.
     std::function<bool()> lastWork;
 
