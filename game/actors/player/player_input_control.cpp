@@ -56,6 +56,11 @@ void PlayerInputControl::onFrame() {
     if (std::exchange(enemiesPaused, busy) != busy) busy ? AI_Brain::Pause() : AI_Brain::Resume();
 }
 
+/// Whatever held him holds the next player no more.
+void PlayerInputControl::onDestroy() {
+    if (enemiesPaused) AI_Brain::Resume();
+}
+
 /// A question about the saves comes up at any time, before any player.
 bool PlayerInputControl::IsInMenu() const {
     return menuPauses || CloudSaveConflictResolutionMenu::IsOpen();

@@ -47,6 +47,7 @@ public:
     void onStart() override;
     void onStep() override;
     void onFrame() override;
+    void onDestroy() override;
 
 private:
     bool hidesControls() const { return cutscenePauses || IsPausedForTalk() || IsInMenu(); }
