@@ -42,7 +42,7 @@ void TitleScreen::onStart() {
     UIMenu::onStart();
     need(*this, backButton, keybindMenu, optionsMenu, optionsPanel, saveMenu);
     GainFocus(true);
-    clearRun();
+    ClearRun();
     for (const Ref<UIAction>& action : actions) action->DeHighlight();
     highlight(index);
 
@@ -52,8 +52,7 @@ void TitleScreen::onStart() {
     HalvaneSdk::ShowHalvaneAccessButton();
 }
 
-/// What must not reach into the next game.
-void TitleScreen::clearRun() {
+void TitleScreen::ClearRun() {
     GameTools::SetGameTimeScale(1);
     GameSave::currentSave.reset();
     LightNight::Reset();

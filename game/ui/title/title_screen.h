@@ -25,6 +25,8 @@ public:
     Ref<UIButton> postTransitionButton;
     Ref<UIPrompt> currentPrompt;
 
+    /// What must not reach into the next game.
+    static void ClearRun();
     void StartGame();
     void OpenOptions();
     void ExitGame();
@@ -54,5 +56,4 @@ private:
     void move(int direction);
     void highlight(int i);
     int positionOf(const UIButton* entry) const;
-    static void clearRun();
 };

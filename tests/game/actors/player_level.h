@@ -19,9 +19,6 @@ class PlayerLevel : public testing::Test {
 protected:
     PlayerLevel() {
         TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
-        LevelSpawn::currentSpawnID.clear();
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
         world.add<Animation>();
         world.add<Input>();
@@ -30,7 +27,6 @@ protected:
         block("Ground", {0, -0.5f, 0}, {400, 1, 400}).keepAcrossLoads();
         world.steps(100);
     }
-    ~PlayerLevel() override { GameSave::currentSave.reset(); }
 
     static SceneObject& block(const char* name, Vec3 place, Vec3 size) {
         SceneObject& object = createObject(name);

@@ -19,10 +19,7 @@
 struct BossLevel {
     BossLevel() {
         TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
         Arrival::next = {.door = Arrival::anyDoor};
-        AI_Brain::brainsPaused = false;
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
         world.add<Physics>();
         world.add<Navigation>();
@@ -31,7 +28,6 @@ struct BossLevel {
         world.add<Interface>();
         world.add<Input>();
     }
-    ~BossLevel() { GameSave::currentSave.reset(); }
     void open(const std::string& scene) {
         world.open(scene);
         world.steps(50);

@@ -14,12 +14,6 @@ namespace {
 
 class SaveRecord : public testing::Test {
 protected:
-    SaveRecord() {
-        GameSave::currentSave.reset();
-        LightNight::nightTime = false;
-        LevelSpawn::currentSpawnID.clear();
-    }
-
     void makeItems(std::initializer_list<const char*> ids) {
         SceneObject& items = createObject("Items");
         for (const char* id : ids) createObject(id, &items).add<InventoryItem>().id = id;

@@ -22,10 +22,6 @@ protected:
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
         trigger = &world.make<BaseKey>("Trigger");
     }
-    ~Battles() override {
-        GameSave::currentSave.reset();
-        Clock::setTimeScale(1);
-    }
 
     EnemyWave& wave(SceneObject& battle, int count, int mayBeLeft = 0) {
         SceneObject& object = createObject("Wave", &battle);

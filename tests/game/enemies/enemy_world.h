@@ -23,8 +23,6 @@ public:
         health = &player.add<DamageablePlayer>([](auto& it) { it.maxHealth = 1000; });
         player.add<PlayerGlobal>();
         this->player = &player;
-        PlayerGlobal::ResetStaticVars();
-        AI_Brain::brainsPaused = false;  // as after a level has loaded
         navigation::rebuild();
         steps(1);
     }

@@ -37,7 +37,6 @@ protected:
         zoom = &world.make<FovZoom>("Zoom");
         world.steps(3);
     }
-    ~CameraRig() override { GameSave::currentSave.reset(); }
 
     CameraFocusObject& focus(Vec3 place, float strength) {
         SceneObject& object = createObject("Focus");

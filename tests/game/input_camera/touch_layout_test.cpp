@@ -272,7 +272,6 @@ TEST_F(TouchLayout, TheGamesOwnControlsWork) {
     }
     EXPECT_EQ(TouchControlEditor::instance->GetDefaultOffsets().size(), 12u);
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
-    GameSave::currentSave.reset();
 }
 
 }  // namespace

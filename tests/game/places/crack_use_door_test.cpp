@@ -51,5 +51,4 @@ TEST(CrackUseDoor, LetsThePlayerInAndOut) {
     EXPECT_LT(distance(player->object().position(), {80, 0, 0}), 5) << "nothing leads him in";
     EXPECT_FALSE(crack.IsTriggered()) << "he can't come back";
     EXPECT_TRUE(solid.object().isOn());
-    GameSave::currentSave.reset();
 }

@@ -23,10 +23,6 @@ class Doors : public testing::Test {
 protected:
     Doors() {
         TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
-        DoorTrigger::currentTargetDoor.clear();
-        LevelSpawn::currentSpawnID.clear();
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
         world.add<Input>();
         world.open("cell");
@@ -37,7 +33,6 @@ protected:
         ground.keepAcrossLoads();
         world.steps(100);
     }
-    ~Doors() override { GameSave::currentSave.reset(); }
 
     template <class Prepare>
     DoorTrigger& door(Vec3 place, Prepare prepare) {

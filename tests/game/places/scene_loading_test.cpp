@@ -22,17 +22,11 @@ class SceneLoader : public testing::Test {
 protected:
     SceneLoader() {
         TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
-        GameSceneManager::dontSave = GameSceneManager::reloadSaveOnLoad = false;
-        DoorTrigger::currentTargetDoor.clear();
-        LevelSpawn::currentSpawnID.clear();
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
         world.open("cell");  // its spawn point opens the rest
         settle();
         store.saves = 0;
     }
-    ~SceneLoader() override { GameSave::currentSave.reset(); }
 
     void settle() { world.steps(100); }
     static std::vector<std::string> open() {

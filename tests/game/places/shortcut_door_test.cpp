@@ -25,12 +25,9 @@ protected:
     ShortcutDoors() {
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
         GameSceneManager::currentScene = "lvl_Test";
-        PlayerGlobal::ResetStaticVars();
-        DoorTrigger::spawnedAtDoor = false;
         player.object().setPosition(farAway);
         world.steps(1);
     }
-    ~ShortcutDoors() override { GameSave::currentSave.reset(); }
 
     ShortcutDoor& addDoor(const std::function<void(ShortcutDoor&)>& prepare = {}) {
         SceneObject& object = createObject("Door");

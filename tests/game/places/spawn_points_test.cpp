@@ -19,14 +19,11 @@ namespace {
 class SpawnPoints : public testing::Test {
 protected:
     SpawnPoints() {
-        DoorTrigger::currentTargetDoor.clear();
-        LevelSpawn::currentSpawnID.clear();
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
         for (const char* scene : {"_GAMEMANAGER", "_PLAYER"}) world.open(scene, LoadMode::additive);
         world.steps(1);
         GameSceneManager::currentScene = "level";
     }
-    ~SpawnPoints() override { GameSave::currentSave.reset(); }
 
     template <class Spawn, class Prepare>
     Spawn& at(float x, Prepare prepare) {

@@ -137,7 +137,6 @@ public:
         HalvaneSaveGame::Uninitialize();
         HalvanePluginManager::startAnew = GameSceneManager::ResetGameCompletelyForProfileChange;
         GameSceneManager::IsChangingProfile = false;
-        GameSave::currentSave.reset();
         world = std::make_unique<TestWorld>();
     }
     ~ServiceWorld() {

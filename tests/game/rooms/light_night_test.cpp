@@ -15,9 +15,6 @@ namespace {
 
 class DayAndNight : public testing::Test {
 protected:
-    DayAndNight() { LightNight::Reset(); }
-    ~DayAndNight() override { LightNight::Reset(); }
-
     void addLevel() {
         world.make<WindControl>().windStrength = 1;
         surroundings().ambient = surroundings().fog = Colour(0.5f, 0.5f, 0.5f);

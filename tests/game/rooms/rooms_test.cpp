@@ -18,11 +18,7 @@ namespace {
 /// Two rooms side by side and the yard around them, each with a lamp.
 class Rooms : public testing::Test {
 protected:
-    Rooms() {
-        TouchControlConfig::isInitialized = true;
-        ScreenFade::storedFadeColor = {};
-        ScreenFade::fadeLocked = false;
-    }
+    Rooms() { TouchControlConfig::isInitialized = true; }
 
     GameRoom& room(const std::string& name, float x, float width) {
         SceneObject& object = createObject(name);

@@ -26,7 +26,6 @@ protected:
         hud = spawn(templates::find("hud/hud"));
         world.steps(1);
     }
-    ~Hud() override { GameSave::currentSave.reset(); }
     UICount& counter(std::string_view name) { return *world.find(name)->get<UICount>(); }
 
     MemoryStore store;

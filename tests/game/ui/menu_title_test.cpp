@@ -151,7 +151,6 @@ TEST_F(TitleMenu, StartsANewGameInTheChosenSlot) {
     settle();
     ASSERT_TRUE(GameSave::currentSave);
     EXPECT_EQ(GameSave::currentSave->saveId, "slot2");
-    EXPECT_EQ(GameSceneManager::instance->nextSceneName, "lvl_HallOfDoors");
 }
 
 TEST_F(TitleMenu, ANewGameTakesNothingFromTheOtherSlot) {

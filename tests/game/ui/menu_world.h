@@ -19,7 +19,6 @@ protected:
         screen::setResolution(1920, 1080, false);
         HalvanePluginManager::profileLanguage = "English";
         TouchControlConfig::isInitialized = true;  // nothing fades before
-        GameSave::currentSave.reset();
     }
 
     /// Also starts anew, as after leaving the game.

@@ -23,7 +23,6 @@ COMPONENT(Straws, Damageable)
 class BowVariants : public testing::Test {
 protected:
     BowVariants() { GameSave::currentSave = std::make_shared<GameSave>("slot1"); }
-    ~BowVariants() override { GameSave::currentSave.reset(); }
 
     /// An arrow to copy, out of the way.
     template <class Arrow>

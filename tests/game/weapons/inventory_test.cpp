@@ -16,7 +16,6 @@ protected:
         world.make<Inventory>();
         world.steps(1);
     }
-    ~Items() override { GameSave::currentSave.reset(); }
     int recorded(const char* id) const { return GameSave::currentSave->GetCountKey(id); }
     /// None when the hero doesn't own it.
     std::optional<int> owned(const char* id) const {

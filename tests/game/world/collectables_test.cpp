@@ -35,7 +35,6 @@ protected:
         world.add<Animation>();
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
     }
-    ~Collectables() override { GameSave::currentSave.reset(); }
     GameSave& save() { return *GameSave::currentSave; }
 
     Lock_Collectable& addDoor(const char* id) {

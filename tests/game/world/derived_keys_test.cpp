@@ -17,7 +17,6 @@ namespace {
 class DerivedKeys : public testing::Test {
 protected:
     DerivedKeys() { GameSave::currentSave = std::make_shared<GameSave>("slot1"); }
-    ~DerivedKeys() override { GameSave::currentSave.reset(); }
     GameSave& save() { return *GameSave::currentSave; }
 
     MemoryStore store;

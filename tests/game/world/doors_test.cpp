@@ -28,14 +28,9 @@ class GatesAndDoors : public testing::Test {
 protected:
     GatesAndDoors() {
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
-        LightNight::Reset();
         world.add<Physics>();
         audio::posted.join(
             &key, [this](std::string_view name, SceneObject*) { heard.emplace_back(name); });
-    }
-    ~GatesAndDoors() override {
-        GameSave::currentSave.reset();
-        LightNight::Reset();
     }
 
     void seconds(float time) { world.steps(int(std::lround(time / Clock::stepTime))); }

@@ -23,10 +23,6 @@ COMPONENT(Description, ButtonTarget)
 class Pickups : public testing::Test {
 protected:
     Pickups() { GameSave::currentSave = std::make_shared<GameSave>("slot1"); }
-    ~Pickups() override {
-        GameSave::currentSave.reset();
-        LightNight::Reset();
-    }
     DropItem& seed(const char* id) {
         return world.make<DropItem>("Seed", [&](DropItem& item) {
             item.itemId = "seed";

@@ -20,7 +20,6 @@ namespace {
 class FireLamps : public testing::Test {
 protected:
     FireLamps() { GameSave::currentSave = std::make_shared<GameSave>("slot1"); }
-    ~FireLamps() override { GameSave::currentSave.reset(); }
 
     template <class Prepare>
     FireLamp& addLamp(std::string id, Prepare prepare) {
@@ -103,7 +102,6 @@ TEST_F(FireLamps, OfTheNightBurnOnOnlyWhenTheyAreLitThen) {
         world.steps(60);
         EXPECT_EQ(lamp.IsOn(), isNight);
     }
-    LightNight::Reset();
 }
 
 TEST(FireLanterns, ThrowThreeEmbersWhileThePlayerIsNear) {

@@ -15,7 +15,6 @@ namespace {
 class Garden : public testing::Test {
 protected:
     Garden() { GameSave::currentSave = std::make_shared<GameSave>("slot1"); }
-    ~Garden() override { GameSave::currentSave.reset(); }
 
     MemoryStore store;
     TestWorld world;

@@ -27,7 +27,6 @@ protected:
         world.add<Physics>();
         world.add<Animation>();
     }
-    ~LightsAndBridges() override { GameSave::currentSave.reset(); }
 
     GameSave& save() { return *GameSave::currentSave; }
     void seconds(float time) { world.steps(int(std::lround(time / Clock::stepTime))); }

@@ -19,7 +19,6 @@ namespace {
 class Locks : public testing::Test {
 protected:
     Locks() { GameSave::currentSave = std::make_shared<GameSave>("slot1"); }
-    ~Locks() override { GameSave::currentSave.reset(); }
 
     BaseKey& key(std::string_view id, bool active = false) {
         return world.make<BaseKey>("Key", [&](BaseKey& k) {

@@ -23,7 +23,6 @@ protected:
         world.add<Animation>();
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
     }
-    ~Plants() override { GameSave::currentSave.reset(); }
 
     static bool strike(Damageable& target, float damage = 1) {
         return target.ReceiveDamage({.damage = damage});

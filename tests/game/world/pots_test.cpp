@@ -21,7 +21,6 @@ protected:
         world.add<Physics>();
         physics::setGravity(Vec3(0));
     }
-    ~Pots() override { GameSave::currentSave.reset(); }
 
     static PotKey& addUrn(float x) {
         const Ref<SceneObject> urn = spawn(templates::find("urn"), {x, 0, 0});

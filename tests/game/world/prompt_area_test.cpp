@@ -35,7 +35,6 @@ protected:
         player.object().add<SphereCollider>();
         player.object().add<Body>([](Body& body) { body.useGravity = false; });
     }
-    ~PromptArea() override { GameSave::currentSave.reset(); }
 
     template <class Prepare>
     ButtonPromptArea& addArea(Prepare prepare) {

@@ -26,7 +26,6 @@ protected:
         world.add<Physics>();
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
     }
-    ~Puzzles() override { GameSave::currentSave.reset(); }
     GameSave& save() { return *GameSave::currentSave; }
 
     static bool strike(Damageable& target, Damage type = Damage::Standard) {

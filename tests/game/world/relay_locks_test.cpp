@@ -20,7 +20,6 @@ protected:
         GameSave::currentSave = std::make_shared<GameSave>("slot1");
         lamp.setOn(false);
     }
-    ~RelayLocks() override { GameSave::currentSave.reset(); }
 
     template <class Lock, class Prepare>
     Lock& lock(Prepare prepare) {

@@ -11,7 +11,6 @@ TEST(Sewers, OneGrateLeadsToAllOthers) {
     MemoryStore store;
     TestWorld world;
     GameSave::currentSave = std::make_shared<GameSave>("slot1");
-    PlayerGlobal::ResetStaticVars();
     PlayerGlobal& player = world.make<PlayerGlobal>("Player");
     const auto addGrate = [&](Vec3 place) -> SewerControl& {
         MeshRenderer& passage = world.make<MeshRenderer>("Passage");
@@ -50,5 +49,4 @@ TEST(Sewers, OneGrateLeadsToAllOthers) {
     EXPECT_NEAR(player.object().position().y, 0.1f, 0.01f);
     world.steps(200);
     EXPECT_FALSE(isSeen(near) || isSeen(far));
-    GameSave::currentSave.reset();
 }

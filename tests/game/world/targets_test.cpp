@@ -20,7 +20,6 @@ using Damage = Damageable::DamageType;
 class Targets : public testing::Test {
 protected:
     Targets() { GameSave::currentSave = std::make_shared<GameSave>("slot1"); }
-    ~Targets() override { GameSave::currentSave.reset(); }
 
     template <class Kind>
     Kind& add() {
