@@ -25,7 +25,7 @@ constexpr float hidden = 0.01f;  // her size inside a pot
 
 void WitchBoss::onStart() {
     _BOSS::onStart();
-    need(*this, potParty, body, normalModel, potFormModel);
+    need(*this, potParty, body, collider, normalModel, potFormModel);
     timer = 2;  // before her first pot, as in every pause
     diagonalMax = std::hypot(roomWidth, roomDepth);
 }
@@ -114,6 +114,7 @@ bool WitchBoss::SetState(AIState newState) {
 
 void WitchBoss::enter(AIState newState) {
     const char* pose = "hover";
+    collider->setEnabled(newState != InPot);  // the pot takes the blows
     switch (newState) {
         case AIState::Idle: timer = 2; break;
         case AIState::Throw:
@@ -160,6 +161,9 @@ void WitchBoss::act() {
         case ShootCannon: return shootCannon();
         case FlyUp: return flyUp();
         case FlyIntoPot: return flyIntoPot();
+        case InPot:
+            if (targetPot) object().setPosition(targetPot->position());
+            return;
         case ComeOut: return comeOut();
         default: return;
     }
@@ -298,6 +302,7 @@ void WitchBoss::changeForm() {
     if (transformExplosionPrefab)
         spawn(transformExplosionPrefab, object().position() + axis::up * middle);
     transformedState = !transformedState;
+    damageCounter = 0;  // blows of the last second don't make her change once more
     normalModel->setOn(!transformedState);
     potFormModel->setOn(transformedState);
     SetState(transformedState ? ShootCannon : FlyUp);

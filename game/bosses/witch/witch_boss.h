@@ -68,6 +68,7 @@ private:
     Routine burst();
 
     Ref<WitchPotParty> potParty;
+    Ref<Collider> collider;
     Vec3 dashTarget{0};
     int consecutiveDashCount = 0, maxConsecutiveDashes = 0;
     float diagonalMax = 0;

@@ -77,6 +77,7 @@ TEST_F(TheWitch, TurnsIntoAPotAndHidesInOneUntilThatIsBroken) {
     strike(5);
     ASSERT_TRUE(reaches(AIState::Teleport));
     EXPECT_FALSE(witch->potFormModel->isOn());
+    EXPECT_FALSE(witch->object().get<Collider>()->isEnabled()) << "the pot takes the blows";
 
     const std::vector<Ref<Pot>> ring = party().potList;
     ASSERT_EQ(int(ring.size()), party().maxPots - 1);
@@ -90,6 +91,7 @@ TEST_F(TheWitch, TurnsIntoAPotAndHidesInOneUntilThatIsBroken) {
     EXPECT_TRUE(std::none_of(ring.begin(), ring.end(), [](const auto& pot) { return bool(pot); }));
     world.steps(60);
     EXPECT_GT(witch->object().localScale().x, 0.9f);
+    EXPECT_TRUE(witch->object().get<Collider>()->isEnabled());
 }
 
 TEST_F(TheWitch, HerEndOpensHerGladeAlsoWhileShePlaysHideAndSeek) {
