@@ -21,9 +21,9 @@
 
 COMPONENT(FatFrogBoss, AI_Brain,
           FIELDS(floor, septre, smasher, centrePoint, startPoint, jumpOffPoint, wetLock, drylock,
-                 flashColor, flashFadeTime, mouthBone, jumpSlamImpactPrefab, shotPrefab,
-                 splashParticles, mouthExplosionParticles, drips, endingSoul, mainSuckPower,
-                 jumpCurve, jumpAirTime)
+                 flashColor, flashFadeTime, mouthBone, landingSign, jumpSlamImpactPrefab,
+                 shotPrefab, splashParticles, mouthExplosionParticles, drips, endingSoul,
+                 mainSuckPower, jumpCurve, jumpAirTime)
               CALLS(OnDeath, Anim_Scream, Anim_StartJump, Anim_JumpPeak, Anim_JumpSlam, Anim_Suck,
                     Anim_SuckSound, Anim_JumpOff, Anim_JumpLandOff, Anim_HandClamp, Anim_DoTilt,
                     Anim_DropTilt, Anim_Reload, Anim_Shoot, Anim_Turn, Anim_ButtWiggle,
@@ -33,7 +33,7 @@ constexpr float rumbleRange = 45;  // the pad feels him up to here
 
 void FatFrogBoss::onStart() {
     AI_Brain::onStart();
-    need(*this, dmg, control);
+    need(*this, dmg, control, landingSign);
     lookIk = object().getInChildren<AILookAtIK>();
     jumpOffPos = jumpOffPoint ? jumpOffPoint->position() : object().position();
     startPos = startPoint ? startPoint->position() : object().position();
@@ -85,6 +85,7 @@ void FatFrogBoss::onStep() {
 
 void FatFrogBoss::onFrame() {
     if (state == AIState::Jump) followJump();
+    showLandingSign();
     lookAtPlayer();
 }
 
@@ -114,6 +115,7 @@ void FatFrogBoss::startJump() {
     dmg->SetInvul(protection);
     jumpStart = object().position();
     jumpTween = 0;
+    isOffFloor = false;
     if (std::exchange(firstJump, false)) {
         jumpEnd = centrePoint ? centrePoint->position() : jumpStart;
         jumpAway = true;
@@ -132,6 +134,13 @@ void FatFrogBoss::followJump() {
     if (!PlayerGlobal::instance) return;
     const Vec3 way = flat(playerPosition() - jumpEnd);
     if (length(way) > 1) control->UpdateRotation(turning * Clock::frameTime(), -way, 180);
+}
+
+/// His shadow falls aside in the evening.
+void FatFrogBoss::showLandingSign() const {
+    constexpr float aboveFloor = 0.08f;
+    landingSign->setOn(state == AIState::Jump && !isOffFloor);
+    if (landingSign->isOn()) landingSign->setPose(jumpEnd + axis::up * aboveFloor, noTurn);
 }
 
 void FatFrogBoss::leaveGround() {
@@ -175,6 +184,7 @@ void FatFrogBoss::Anim_JumpOff() {
     sound("SwampKingJumpFromPlatform");
     leaveGround();
     jumpEnd = jumpAway ? startPos : jumpOffPos;
+    isOffFloor = true;
     trigger(jumpAway ? "tilt" : "shoot");
     jumpAway = !jumpAway;
     onPlatform = false;

@@ -31,6 +31,7 @@ public:
 
     // --- Set by the template
     Ref<SceneObject> mouthBone;
+    Ref<SceneObject> landingSign;  // on the floor where he comes down
     Ref<SceneObject> jumpSlamImpactPrefab;
     Ref<SceneObject> shotPrefab;  // a HurlPot
     std::vector<Ref<ParticleSystem>> splashParticles;
@@ -82,6 +83,7 @@ public:
 private:
     void startJump();
     void followJump();
+    void showLandingSign() const;
     void leaveGround();
     void land(bool isOnFloor);
     void suck();
@@ -97,7 +99,8 @@ private:
     Vec3 jumpStart{0}, jumpEnd{0};
     float jumpTween = 1;
     bool firstJump = true;
-    bool jumpAway = false;  // the next leap off the floor leads to `startPoint`
+    bool isOffFloor = false;  // his leap leads into the water
+    bool jumpAway = false;    // the next leap off the floor leads to `startPoint`
     bool onPlatform = false, diedOnPlatform = false;
 
     float suckStrength = 0;  // 0 to 2

@@ -26,6 +26,8 @@ public:
 
     bool IsActive() const;
     bool IsSucked() const { return sucked; }
+    /// It is about to go.
+    bool IsShaking() const { return timer > 0; }
     /// Grows again. One that is there stays as it is, unless forced.
     void Reset(bool force);
     /// A ring of light around the point runs over it.

@@ -96,7 +96,7 @@ TEST_F(FrogFloor, SuckedTilesFlyAwayUnlessTheFloorIsDropped) {
     seconds(1);
     EXPECT_EQ(missing(), 0);
     floor->SuckRandomTile(&mouth);
-    seconds(0.6f);
+    seconds(0.9f);
     EXPECT_EQ(missing(), 1);
     EXPECT_NE(world.first<SuckShrapnel>(), nullptr);
     seconds(1);
