@@ -123,6 +123,7 @@ void ForestMother::spinSlowly() {
 void ForestMother::VineDidDamage() {
     if (state != SlowSpin) return;
     vineTimer2 = sweepTime;
+    setVinesDamage(false);  // they still turn for a while
     if (stopRotateTimer > 0) return;
     stopRotateTimer = 1;
     sound("PlantBossRotateAttackStop");
