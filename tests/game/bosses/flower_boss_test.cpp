@@ -72,7 +72,7 @@ TEST_F(TheFlowerBoss, MeetsFiveWallsOnceHeIsHalfDead) {
         world.log.forget();
         ASSERT_TRUE(reaches(AIState::PrepAttack));
         EXPECT_EQ(world.log.count("Collision 2"), walls);
-        strike(50);
+        strike(boss->dmg->maxHealth * 0.55f);
         boss->Engage();
     }
 }
