@@ -9,7 +9,11 @@
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
+#include "game/bosses/witch/witch_boss.h"
+#include "game/bosses/witch/witch_pot_party.h"
 #include "game/playthroughs/foes.h"
+#include "game/playthroughs/frog_floor.h"
+#include "game/world/objects/pots/pot.h"
 
 namespace scripted {
 namespace {
@@ -73,6 +77,7 @@ Target findTarget(const Arena& arena) {
         Damageable* who = Damageable::of(hit.collider.get());
         if (!who || !who->isEnabled() || !who->IsAlive() || who->invulTimer > soon) continue;
         if (PlayerGlobal::instance->IsDamageablePlayer(who) || patience.isLostWith(*who)) continue;
+        if (arena.dodges && foes::isSpent(*who)) continue;
         const Vec3 at = hit.collider->closestPoint(here() + axis::up * hip);
         if (at.y > here().y + above || at.y < here().y - below) continue;
         const float away = length(flat(at - here()));
@@ -82,6 +87,28 @@ Target findTarget(const Arena& arena) {
             best = {who, at, away};
     }
     return best;
+}
+
+/// The pots among which the witch hides run in a ring, as fast as he does. Which one is hers isn't to be
+/// seen: he waits on their way, and strikes at each that comes.
+Routine strikePots(const WitchPotParty& ring) {
+    constexpr float inside = 1, there = 0.6f, reach = 1.9f;
+    constexpr float ahead = 1.5f;      // a pot is that much farther when the blow lands
+    constexpr float blowTakes = 0.3f;  // seconds
+    const Vec3 middle = ring.roomCenter->position(), way = flat(here() - middle);
+    const Vec3 goal = middle + unit(way) * (ring.radius - inside) - here();
+    steer(length(flat(goal)) > there ? unit(flat(goal)) : Vec3(0));
+    for (const Ref<Pot>& pot : ring.potList) {
+        if (!pot || pot->smashed) continue;
+        const Vec3 place = pot->object().position();
+        const Vec3 at = place + unit(cross(axis::up, flat(place - middle))) * ahead;
+        if (length(flat(at - here())) > reach) continue;
+        steer(unit(flat(at - here())));
+        press("Attack");
+        co_await pause(blowTakes);
+        break;
+    }
+    co_await frame();
 }
 
 // --- How he moves
@@ -115,6 +142,19 @@ void circle(Vec3 somebody) {
     steer(isFree(way(), step) ? way() : isGround(here() - unit(away)) ? -unit(away) : Vec3(0));
 }
 
+/// It brings back the floor below him.
+Routine strikeSceptre(Vec3 place) {
+    constexpr float reach = 2.2f;
+    const Vec3 way = flat(place - here());
+    if (length(way) > reach) {
+        steer(wayOverTiles(place));
+    } else {
+        steer(unit(way));
+        press("Attack");
+    }
+    co_await frame();
+}
+
 /// Whom a servant's fork has slowed taps until he is free.
 Routine struggle() {
     constexpr float quick = 0.08f;  // seconds
@@ -145,6 +185,11 @@ Routine makeMove(Arena arena) {
         co_await rollFrom(here() - shot);
         co_return;
     }
+    if (const Vec3 firm = wayToFirmGround(); arena.dodges && firm != Vec3(0)) {
+        steer(firm);
+        co_await frame();
+        co_return;
+    }
     if (const Vec3 aside = foes::wayOffLines(here()); arena.dodges && aside != Vec3(0)) {
         constexpr float ahead = 1.2f;
         steer(isFree(aside, ahead) ? aside : -aside);
@@ -152,13 +197,22 @@ Routine makeMove(Arena arena) {
         co_return;
     }
     const AI_Brain* somebody = foes::nearest(arena.middle, arena.range);
+    if (const auto sceptre = somebody && arena.dodges ? findSceptre(*somebody) : std::nullopt) {
+        co_await strikeSceptre(*sceptre);
+        co_return;
+    }
     const Target target = somebody ? findTarget(arena) : Target{};
     if (!somebody) {
         steer(Vec3(0));
+    } else if (somebody->GetState() == WitchBoss::InPot &&
+               somebody->object().get<WitchPotParty>()) {
+        co_await strikePots(*somebody->object().get<WitchPotParty>());
+        co_return;
     } else if (!target.who) {
         circle(somebody->object().position());
     } else if (target.away > reach) {
-        const Vec3 way = wayTo(here() + flat(target.at - here()));
+        const Vec3 goal = flat(target.at - here()) + foes::wayUntilMet(*somebody, here());
+        const Vec3 way = arena.dodges ? wayOverTiles(here() + goal) : wayTo(here() + goal);
         steer(isGround(here() + way * ahead) ? way : Vec3(0));
         patience.spend(*target.who, Clock::frameTime());
     } else {

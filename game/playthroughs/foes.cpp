@@ -8,8 +8,11 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "engine/render/line_renderer.h"
+#include "game/actors/damageable_variants.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
+#include "game/bosses/flower_boss/vine_tentacle.h"
+#include "game/bosses/forest_mother/damageable_vine.h"
 #include "game/bosses/knight/laser_beam.h"
 #include "game/bosses/lord_of_doors/bullknocker.h"
 #include "game/bosses/lord_of_doors/lord_boss.h"
@@ -228,6 +231,17 @@ Blow nextBlow(Vec3 here) {
     return next;
 }
 
+Vec3 wayUntilMet(const AI_Brain& somebody, Vec3 here) {
+    constexpr float playersSpeed = 6, longest = 1.5f;  // units a second; seconds
+    constexpr float slow = 3, near = 4;
+    const auto deed = deeds.find(&somebody);
+    if (deed == deeds.end() || somebody.cullAtRange) return Vec3(0);
+    const Vec3& velocity = deed->second.velocity;
+    const float away = length(flat(somebody.object().position() - here));
+    if (length(velocity) < slow || away < near) return Vec3(0);
+    return velocity * std::min(away / playersSpeed, longest);
+}
+
 /// How far a place is from the nearest line along which somebody will come, or where he comes down.
 class Distance {
 public:
@@ -287,6 +301,16 @@ Vec3 wayOffLines(Vec3 here) {
                 best = way;
             }
     return best;
+}
+
+bool isSpent(const Damageable& limb) {
+    if (const auto* segment = limb.object().get<TentacleSegment>())
+        return segment->parentTentacle->IsInjured();
+    const auto* diversion = limb.object().get<DamageDiversion>();
+    const auto* vine = diversion && diversion->target
+                           ? diversion->target->object().get<DamageableVine>()
+                           : nullptr;
+    return vine && vine->broken;
 }
 
 /// The end of a laser that runs after the player.

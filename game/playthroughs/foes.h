@@ -2,6 +2,7 @@
 #include "engine/engine.h"
 
 class AI_Brain;
+class Damageable;
 
 // What the player of a playthrough sees of his enemies, and what he has learned from them: whoever
 // has hurt him once so many seconds after he began something will do so again.
@@ -30,8 +31,12 @@ struct Blow {
 Blow nextBlow(Vec3 here);
 /// Who rushes at him, and when he is there.
 Blow nextRush(Vec3 here);
+/// How far somebody who circles the player's arena gets until the player is there.
+Vec3 wayUntilMet(const AI_Brain& somebody, Vec3 here);
 /// Away from the lines along which somebody will come; none near: zero.
 Vec3 wayOffLines(Vec3 here);
+/// Nothing happens to it any more, though it can still be hit.
+bool isSpent(const Damageable& limb);
 /// The way of a shot that is about to hit him; none: zero.
 Vec3 findShot(Vec3 here);
 
