@@ -27,7 +27,7 @@ COMPONENT(AI_Gravedigger, AI_Brain,
 void AI_Gravedigger::onStart() {
     AI_Brain::onStart();
     need(*this, control, ikControl, anim, pathfinder, dmg, rootMover, slamPoint, slashPoint,
-         slamPoint2, pulser);
+         slamPoint2, pulser, swordSlash, overheadSlash, jumpSlash);
     control->SetDefaultRotationOffset(180);  // paths lead backwards
 }
 

@@ -55,10 +55,8 @@ void AI_Gravedigger::LandJump() {
 // --- The shovel
 
 void AI_Gravedigger::swing(const Ref<SlashRing>& arc, bool flipped) {
-    if (arc) {
-        arc->SetDirection(flipped);
-        arc->Trigger(1);
-    }
+    arc->SetDirection(flipped);
+    arc->Trigger(1);
     sound("SwordSwing");
 }
 

@@ -27,9 +27,8 @@ constexpr float smallest = 0.05f;      // his size in the cross
 
 void KnightBoss::onStart() {
     _BOSS::onStart();
-    if (!ikLookAt) ikLookAt = object().getInChildren<AILookAtIK>();
-    need(*this, knightDmg, headCross, body, anim, aimTarget, dustParticles, laserBeam, scalePivot,
-         sparkParticles, teleporterCross);
+    need(*this, ikLookAt, knightDmg, headCross, body, anim, aimTarget, dustParticles, laserBeam,
+         scalePivot, sparkParticles, teleporterCross);
     teleporterCross->SetKnight(this);
     floorY = object().position().y;
 }
@@ -91,7 +90,7 @@ void KnightBoss::act(float time) {
         case AIState::TeleportIn: return regrow(time);
         case AIState::Laser:
             ikLookTween = blend(ikLookTween, 1, time);
-            if (timer > 0 && !(laserBeam && laserBeam->HitPlayer())) return;
+            if (timer > 0 && !laserBeam->HitPlayer()) return;
             timer = 0;
             setBool("laser", false);
             laserBeam->StopLaser();
@@ -127,11 +126,8 @@ void KnightBoss::enter(AIState newState) {
         case AIState::TeleportOut: goIntoCross(); break;
         case AIState::Laser:
             sound("KnightLaserCharge");
-            if (aimTarget) {
-                aimTarget->hardTrack = false;
-                aimTarget->object().setPosition(object().position() +
-                                                object().forward() * firstAim);
-            }
+            aimTarget->hardTrack = false;
+            aimTarget->object().setPosition(object().position() + object().forward() * firstAim);
             setBool("laser", true);
             timer = laserTime;
             break;
@@ -184,9 +180,7 @@ void KnightBoss::doSlam() {
 
 // --- How he moves
 
-void KnightBoss::lookAtPlayer() {
-    if (ikLookAt) ikLookAt->LookAt(playerPosition(), ikLookTween);
-}
+void KnightBoss::lookAtPlayer() { ikLookAt->LookAt(playerPosition(), ikLookTween); }
 
 void KnightBoss::turnAboutFoot(float time) {
     if (!footPivot) return;

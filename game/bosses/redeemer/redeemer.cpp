@@ -39,7 +39,8 @@ COMPONENT(Redeemer, AI_Brain,
 void Redeemer::onStart() {
     AI_Brain::onStart();
     need(*this, dmg, partControl, killKey, anim, body, dmgChar, pulser, camFocus, core,
-         enterTrigger, missilePool, particleDripper, theLaser);
+         enterTrigger, missilePool, particleDripper, theLaser, leftHand, rightHand, sparkParticles,
+         punchDustParticles, leftMissileLauncher, rightMissileLauncher);
     for (Collider* one : object().getAllInChildren<Collider>()) colliders.push_back(one);
     glow(shineGlow);
 }

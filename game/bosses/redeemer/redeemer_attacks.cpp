@@ -40,7 +40,7 @@ void Redeemer::punch() {
 
 void Redeemer::Anim_SwipeStart() {
     swiping = true;
-    if (hand()) hand()->canDamage = true;
+    hand()->canDamage = true;
     rumble(0.6f, 0.2f);
 }
 
@@ -48,24 +48,20 @@ void Redeemer::Anim_SwipeStart() {
 void Redeemer::swipe() {
     constexpr float sideways = 45;
     setFootDown();
-    if (!hand()) return;
     const Vec3 here = object().position(), fist = hand()->object().position();
     const float yaw = heading(fist - here) + (currentHand ? sideways : -sideways);
     const bool begins = ++frameCount == 2;
     for (const Ref<ParticleSystem>& one : {sparkParticles, punchDustParticles}) {
-        if (!one) continue;
         one->object().setPose({fist.x, here.y, fist.z}, fromEuler({-30, yaw, 0}));
         if (begins) one->play();
     }
 }
 
 void Redeemer::stopSparks() {
-    for (const Ref<ParticleSystem>& one : {sparkParticles, punchDustParticles})
-        if (one) one->stop();
+    for (const Ref<ParticleSystem>& one : {sparkParticles, punchDustParticles}) one->stop();
     frameCount = 0;
     swiping = false;
-    for (const Ref<MovingHitbox>& one : {leftHand, rightHand})
-        if (one) one->canDamage = false;
+    for (const Ref<MovingHitbox>& one : {leftHand, rightHand}) one->canDamage = false;
 }
 
 void Redeemer::Anim_SwipeEnd() {
@@ -92,7 +88,6 @@ void Redeemer::Anim_DoublePunchImpact() {
 }
 
 void Redeemer::impactAt(const Ref<MovingHitbox>& one) const {
-    if (!one) return;
     const Vec3 place = one->object().position();
     spawn(impactSlamPrefab, {place.x, object().position().y, place.z}, fromEuler({-90, 0, 0}));
 }
@@ -216,7 +211,7 @@ void Redeemer::fireMissile() {
     const Vec3 target = missileTarget();
     side = !side;
     const Ref<SceneObject>& launcher = side ? leftMissileLauncher : rightMissileLauncher;
-    missilePool->SpawnMissile(launcher ? launcher->position() : object().position(), target);
+    missilePool->SpawnMissile(launcher->position(), target);
 }
 
 /// Around the player, and every other time as close to him as there is a place.
