@@ -56,7 +56,7 @@ void PlayerInputControl::onFrame() {
     if (std::exchange(enemiesPaused, busy) != busy) busy ? AI_Brain::Pause() : AI_Brain::Resume();
 }
 
-/// Whatever held him holds the next player no more.
+/// The next player doesn't know that the enemies stand still.
 void PlayerInputControl::onDestroy() {
     if (enemiesPaused) AI_Brain::Resume();
 }
