@@ -181,10 +181,6 @@ Routine makeMove(Arena arena) {
         co_await rollFrom(blow.by->object().position());
         co_return;
     }
-    if (const Vec3 shot = foes::findShot(here()); arena.dodges && shot != Vec3(0)) {
-        co_await rollFrom(here() - shot);
-        co_return;
-    }
     if (const Vec3 firm = wayToFirmGround(); arena.dodges && firm != Vec3(0)) {
         steer(firm);
         co_await frame();
@@ -194,6 +190,10 @@ Routine makeMove(Arena arena) {
         constexpr float ahead = 1.2f;
         steer(isFree(aside, ahead) ? aside : -aside);
         co_await frame();
+        co_return;
+    }
+    if (const Vec3 shot = foes::findShot(here()); arena.dodges && shot != Vec3(0)) {
+        co_await rollFrom(here() - shot);
         co_return;
     }
     const AI_Brain* somebody = foes::nearest(arena.middle, arena.range);

@@ -235,7 +235,9 @@ void OldCrowBoss::pullCamera(float time) {
 /// What comes after his third dash.
 void OldCrowBoss::endDashRun() {
     constexpr int half = 50, chained = 2;
-    if (!egg && dmg->GetCurrentHealthPercent() < laysEggsBelow && chance().range(0, 100) >= half) {
+    const bool isHurt = dmg->GetCurrentHealthPercent() < laysEggsBelow;
+    justLaidEgg = isHurt && !egg && !justLaidEgg;
+    if (justLaidEgg) {
         SetState(LayEgg);
         return;
     }

@@ -147,7 +147,7 @@ private:
     std::vector<Ref<CrowDashLine>> dashLineData;  // of this mega dash, in their order
     std::size_t currentMegaDashLineIndex = 0, genLine = 0;
     float megaDashTimer = 0;
-    bool singleDash = false, justDidMegaDash = false;
+    bool singleDash = false, justDidMegaDash = false, justLaidEgg = false;
 
     bool screaming = false, doScreamMusic = false, miniScream = false;
     bool spawnCrows = false;
