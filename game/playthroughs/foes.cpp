@@ -54,8 +54,11 @@ struct Deed {
         const float time = Clock::frameTime();
         Deed now = of(brain);
         const bool goesOn = now.motion == motion && now.clipTime >= clipTime;
-        now.before = goesOn ? before : motion;
-        now.beforeTook = goesOn ? beforeTook : since;
+        // A brain and its animator don't always change in the same frame.
+        constexpr float blink = 0.07f;  // seconds
+        const bool hasBegun = !goesOn && since > blink;
+        now.before = hasBegun ? motion : before;
+        now.beforeTook = hasBegun ? since : beforeTook;
         if (goesOn) now.since = since + time;
         if (time > 0) now.velocity = flat(now.place - place) / time;
         constexpr float moment = 0.4f;  // seconds
