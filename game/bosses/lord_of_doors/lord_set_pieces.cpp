@@ -157,8 +157,16 @@ void LodFightRoomControl::CanDarken() {
     startAmbience = surroundings().ambient;
 }
 
-void LodFightRoomControl::Darken() { show(blackColor, darkFloor); }
-void LodFightRoomControl::Reset() { surroundings().ambient = startAmbience; }
+/// Until Reset.
+void LodFightRoomControl::Darken() {
+    if (!std::exchange(isDark, true)) startAmbience = surroundings().ambient;
+    show(blackColor, darkFloor);
+}
+
+void LodFightRoomControl::Reset() {
+    isDark = false;
+    show(startAmbience, startFloorAlpha);
+}
 
 void LodFightRoomControl::onFrame() {
     if (!keyholeMesh->object().isOnInScene()) return;

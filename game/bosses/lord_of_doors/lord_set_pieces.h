@@ -106,5 +106,5 @@ private:
 
     Colour startAmbience;
     float startFloorAlpha = 0.5f;
-    bool canDarken = false;
+    bool canDarken = false, isDark = false;
 };

@@ -1,5 +1,6 @@
 #include "engine/animation/animator.h"
 #include "engine/render/light.h"
+#include "engine/render/mesh_renderer.h"
 #include "game/ai/game_node.h"
 #include "game/bosses/lord_of_doors/bullknocker.h"
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
@@ -214,6 +215,21 @@ TEST_F(TheLordOfDoors, HuntsThePlayerAlongThePathAndNeverGoesBack) {
     EXPECT_TRUE(chase.finishedChase);
     EXPECT_TRUE(boss.isEnabled());
     EXPECT_NEAR(boss.object().position().y, middle.position().y, 0.5);
+}
+
+TEST_F(TheLordOfDoors, GivesHisRoomItsOwnLightBack) {
+    SceneObject& door = createObject("Door");
+    door.add<MeshRenderer>();
+    auto& light = door.add<LodFightRoomControl>();
+    light.keyholeMesh = door.get<MeshRenderer>();
+    world.steps(1);
+    const Colour ofHisRoom{0.3f, 0.2f, 0.5f};
+    surroundings().ambient = ofHisRoom;  // the player comes in later
+    light.Darken();
+    light.Darken();
+    EXPECT_EQ(surroundings().ambient, light.blackColor);
+    light.Reset();
+    EXPECT_EQ(surroundings().ambient, ofHisRoom);
 }
 
 TEST_F(TheLordOfDoors, HasASphereThatHurtsOnceAsItBursts) {
