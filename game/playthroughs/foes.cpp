@@ -186,7 +186,9 @@ AI_Brain* nearest(Vec3 from, float range, std::string_view name) {
 
 bool isSomebodyAway() {
     return std::ranges::any_of(AI_Brain::brainList, [](const Ref<AI_Brain>& brain) {
-        return isInFight(brain) && brain->GetState() == State::Teleport;
+        if (!isInFight(brain)) return false;
+        const State state = brain->GetState();  // gone, or high above before he comes down
+        return state == State::Teleport || state == State::MegaDashAtPlayer;
     });
 }
 
