@@ -250,7 +250,7 @@ void LodBoss2::enter(AIState newState) {
         case PunchChain:
             setIkOn(false);
             trigger("melee_chain");
-            if (movement) movement->AbsorbCurrentAngle();
+            movement->AbsorbCurrentAngle();
             break;
         case AIState::Shoot:
             timer = 5;
