@@ -334,9 +334,10 @@ static Vec3 findBeam(Vec3 here, float near) {
 static Vec3 findRoller(Vec3 here) {
     constexpr float soon = 0.2f, girth = 2, straight = 0.8f;  // seconds; units
     for (const LodRoller* roller : world().all<LodRoller>()) {
-        if (!roller->object().isOnInScene()) continue;
+        const auto* body = roller->object().get<Body>();
+        if (!body || !roller->object().isOnInScene()) continue;
         const Vec3 way = flat(here - roller->object().position());
-        const Vec3 velocity = flat(roller->object().get<Body>()->velocity());
+        const Vec3 velocity = flat(body->velocity());
         if (length(way) < length(velocity) * soon + girth &&
             dot(unit(way), unit(velocity)) > straight)
             return unit(velocity);

@@ -250,7 +250,7 @@ void LodBoss2::enter(AIState newState) {
         case PunchChain:
             setIkOn(false);
             trigger("melee_chain");
-            movement->AbsorbCurrentAngle();
+            if (movement) movement->AbsorbCurrentAngle();
             break;
         case AIState::Shoot:
             timer = 5;
