@@ -6,6 +6,8 @@
 
 COMPONENT(ShaderWarmUp, Component)
 
+static constexpr float unseen = 1e-3f;
+
 void ShaderWarmUp::onStart() {
     static bool isWarm = false;
     if (std::exchange(isWarm, true)) return object().destroy();
@@ -19,10 +21,15 @@ void ShaderWarmUp::onStart() {
         show(Material::find(material), few);
     for (const char* value : {"_DissolveAmount", "_Blend"})
         for (const Mesh& mesh : {few, many}) show(Material::make("standard"), mesh, value);
+    // Who is hit, and who dies.
+    for (const char* value : {"_Blend", "_DissolveAmount"}) {
+        SceneObject& fighter = *spawn(templates::find("grunt_figure"), &object());
+        fighter.setLocalScale(Vec3(unseen));
+        fighter.get<SkinnedMeshRenderer>()->properties.set(value, unseen);
+    }
 }
 
 void ShaderWarmUp::show(const Material& material, const Mesh& mesh, const char* value) {
-    constexpr float unseen = 1e-3f;
     SceneObject& one = createObject("Warm", &object());
     one.setLocalScale(Vec3(unseen));
     MeshRenderer& shown = one.add<MeshRenderer>();
