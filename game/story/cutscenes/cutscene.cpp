@@ -10,7 +10,6 @@
 #include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/picture/vignette_control.h"
 #include "game/places/area_name.h"
-#include "game/places/button_prompt_area.h"
 #include "game/story/cutscenes/cutscene_achievement.h"
 #include "game/story/cutscenes/loading_circle.h"
 
@@ -89,12 +88,12 @@ void Cutscene::onDisable() {
 
 void Cutscene::holdInput() {
     if (!lockInput) return;
-    ButtonPromptArea::cutscene = this;
+    LockInput(this);
     if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
 }
 
 void Cutscene::letInputGo() {
-    if (ButtonPromptArea::cutscene == this) ButtonPromptArea::cutscene = nullptr;
+    if (ButtonPromptArea::cutscene == this) LockInput(nullptr);
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
 }
 

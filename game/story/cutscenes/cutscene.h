@@ -1,5 +1,6 @@
 #pragma once
 #include "game/core/button_target.h"
+#include "game/places/button_prompt_area.h"
 
 class BaseKey;
 class Timeline;
@@ -9,7 +10,9 @@ class Timeline;
 /// with it. Who talks in it holds the timeline meanwhile.
 class Cutscene : public ButtonTarget {
 public:
-    /// The one that holds the player's input: no prompt answers meanwhile.
+    /// One of them holds the player's input: no prompt answers meanwhile.
+    static bool InputLocked() { return bool(ButtonPromptArea::cutscene); }
+    static void LockInput(Cutscene* from) { ButtonPromptArea::cutscene = from; }
 
     // --- Set by the scene
     bool lockInput = true;
