@@ -13,6 +13,7 @@ using namespace shaderText;
 
 void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers, const View& view) {
     purpose = wanted;
+    seen = frustum;
     eye = Vec3(view.cameraPlace);
     forward = Vec3(view.cameraForward);
     isParallel = view.cameraForward.w > 0;
@@ -63,7 +64,8 @@ std::uint64_t DrawList::takeOutMoving() {
             if (rest.pose != pose)
                 rest = {pose, rest.pose == 0 ? Clock::frameCount() - aWhile : Clock::frameCount()};
             isMoving = Clock::frameCount() - rest.since < aWhile;
-            if (!isMoving) sum += (pose + item.firstCorner) * 0x9e3779b97f4a7c15;
+            const std::uint64_t piece = std::uint64_t(item.firstCorner) << 32 | item.cornerCount;
+            if (!isMoving) sum += (pose + piece) * 0x9e3779b97f4a7c15;
         }
         if (isMoving) moving.push_back(item);
         return isMoving;
@@ -177,8 +179,30 @@ void DrawList::addParts(Item item, const Mesh& mesh, Vec3 centre) {
         if (corners.empty()) continue;
         item.firstCorner = std::uint32_t(corners.data() - data.corners.data());
         item.cornerCount = std::uint32_t(corners.size());
-        add(item, materialOf(*item.by, std::size_t(part)), distanceTo(centre));
+        const Material& material = materialOf(*item.by, std::size_t(part));
+        const std::vector<MeshPiece>& pieces = item.shape->pieces[std::size_t(part)];
+        pieces.empty() ? add(item, material, distanceTo(centre))
+                       : addPieces(item, pieces, material, distanceTo(centre));
     }
+}
+
+/// Those in view. What lies together in the mesh is drawn together.
+void DrawList::addPieces(Item item, const std::vector<MeshPiece>& pieces, const Material& material,
+                         float distance) {
+    const Vec4* row = &rows[std::size_t(item.place)];
+    const Frustum frustum =
+        seen.inObject(glm::transpose(Mat4(row[0], row[1], row[2], Vec4(0, 0, 0, 1))));
+    item.cornerCount = 0;
+    for (const auto& [box, corners] : pieces) {
+        if (!frustum.touches(box)) continue;
+        if (item.firstCorner + item.cornerCount != corners.firstCorner) {
+            if (item.cornerCount > 0) add(item, material, distance);
+            item.firstCorner = corners.firstCorner;
+            item.cornerCount = 0;
+        }
+        item.cornerCount += corners.cornerCount;
+    }
+    if (item.cornerCount > 0) add(item, material, distance);
 }
 
 void DrawList::addMesh(const Drawable& by, const Mesh& mesh, const Mat4& toWorld) {
@@ -261,8 +285,9 @@ std::size_t rangeStep() {
 
 bool fitTogether(const auto& a, const auto& b) {
     return a.shader == b.shader && a.shape == b.shape && a.shape &&
-           a.firstCorner == b.firstCorner && a.textures == b.textures && a.mirrored == b.mirrored &&
-           a.parts == b.parts && a.bothSides == b.bothSides && a.bones < 0 && b.bones < 0;
+           a.firstCorner == b.firstCorner && a.cornerCount == b.cornerCount &&
+           a.textures == b.textures && a.mirrored == b.mirrored && a.parts == b.parts &&
+           a.bothSides == b.bothSides && a.bones < 0 && b.bones < 0;
 }
 
 }  // namespace

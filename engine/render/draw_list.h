@@ -76,6 +76,8 @@ private:
     void add(Item item, const Material& material, float distance,
              Shader::Kind kind = Shader::Kind::surface);
     void addParts(Item item, const Mesh& mesh, Vec3 centre);
+    void addPieces(Item item, const std::vector<MeshPiece>& pieces, const Material& material,
+                   float distance);
     int partsOf(const Item& item) const;
     std::vector<Item>& listFor(const Item& item, bool hasSilhouette);
     int addPlace(const Mat4& toWorld);
@@ -90,6 +92,7 @@ private:
     void sendSquares();
 
     Purpose purpose = Purpose::picture;
+    Frustum seen;
     Vec3 eye{0}, forward{0};
     bool isParallel = false;
     int objects = 0, triangles = 0;

@@ -204,6 +204,8 @@ Mesh::Shape::Shape(MeshData given) : data(std::move(given)) {
     number = ++made;
     if (data.normals.empty()) data.computeNormals();
     bounds = data.bounds();
+    for (int part = 0; part < data.partCount(); ++part)
+        pieces.push_back(data.bones.empty() ? cutIntoPieces(data, part) : std::vector<MeshPiece>());
     boneBounds.resize(data.bones.size(), {Vec3(1e30f), Vec3(-1e30f)});
     for (std::size_t i = 0; i < data.boneWeights.size(); ++i)
         for (std::size_t k = 0; k < 4; ++k) {

@@ -4,6 +4,7 @@
 #include "engine/render/graphics.h"
 #include "engine/render/material.h"
 #include "engine/render/mesh.h"
+#include "engine/render/mesh_pieces.h"
 #include "engine/render/texture.h"
 
 // The data behind the handles, for the .cpp files of this folder. Uploaded when first drawn.
@@ -56,7 +57,8 @@ struct Mesh::Shape {
     MeshData data;
     Bounds bounds;
     std::vector<Bounds> boneBounds;
-    int number;  // for sorting
+    std::vector<std::vector<MeshPiece>> pieces;  // of each part
+    int number;                                  // for sorting
 
     explicit Shape(MeshData data);
     Shape(const Shape&) = delete;

@@ -21,6 +21,12 @@ bool Frustum::touches(const Bounds& box) const {
     return true;
 }
 
+Frustum Frustum::inObject(const Mat4& toWorld) const {
+    Frustum moved;
+    for (std::size_t i = 0; i < planes.size(); ++i) moved.planes[i] = planes[i] * toWorld;
+    return moved;
+}
+
 namespace {
 
 Vec4 linear(Colour colour) {

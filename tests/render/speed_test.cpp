@@ -46,4 +46,23 @@ TEST(Speed, ManyThingsTakeFewCallsAndAWarmFrameNoMemory) {
     EXPECT_EQ(unseen.triangles, 0);
 }
 
+TEST(Speed, OfALargeMeshOnlyWhatIsInViewIsDrawn) {
+    Stage stage;
+    const Colour orange(1, 0.5f, 0);
+    constexpr float size = 400, scale = 2;
+    constexpr int cells = 200;
+    auto& left = stage.thing({-size * scale / 2, 0, 0}, Stage::shining(orange),
+                             shapes::plane(Vec2(size), cells));
+    auto& right = stage.thing({size * scale / 2, 3, 0}, left.materials[0]);
+    right.mesh = left.mesh;
+    for (MeshRenderer* half : {&left, &right}) {
+        half->object().setRotation(fromEuler({-90, 0, 0}));  // upright, towards the camera
+        half->object().setLocalScale(Vec3(scale));
+    }
+    stage.draw();
+    for (float x : {-6.0f, -1.0f, 1.0f, 6.0f})
+        for (float y : {-3.0f, 0.0f, 3.0f}) EXPECT_COLOUR(stage.at({x, y, 0}), orange);
+    EXPECT_LT(stage.renderer.counts().triangles, left.mesh.data().corners.size() / 3 / 10);
+}
+
 }  // namespace
