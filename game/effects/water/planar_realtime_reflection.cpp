@@ -74,7 +74,6 @@ void PlanarRealtimeReflection::onCameraBegin(Camera& camera) {
     }
     if (!mirror) {
         mirror = &createObject("Surface Refl Camera").add<Camera>([&](Camera& made) {
-            made.target = Texture::makeTarget(m_TextureResolution, m_TextureResolution);
             made.layers = m_ReflectLayers;
             made.pointLights = !m_DisablePixelLights;
             made.effects = made.shadows = false;
@@ -104,7 +103,17 @@ float PlanarRealtimeReflection::clipOffset() const {
     return m_clipPlaneOffset + (m_BaseClipOffsetFromMesh ? way : -way);
 }
 
+/// No finer than the picture that shows it.
+void PlanarRealtimeReflection::fitPicture() {
+    const float share = screen::drawnSize().y / float(screen::height());
+    const int size = std::max(int(std::round(float(m_TextureResolution) * share)), 1);
+    if (mirror->target && mirror->target.width() == size) return;
+    mirror->target = Texture::makeTarget(size, size);
+    blurred = blurReflections > 0 ? Texture::makeTarget(size, size) : nullptr;
+}
+
 void PlanarRealtimeReflection::lookFrom(const Camera& viewer) {
+    fitPicture();
     const Vec3 normal = upperSide();
     const Vec3 surface = object().position() + normal * clipOffset();
     const Mat4 view = viewer.view() * reflectionAt(normal, surface);
@@ -126,7 +135,6 @@ void PlanarRealtimeReflection::lookFrom(const Camera& viewer) {
 void PlanarRealtimeReflection::blur() {
     if (blurReflections <= 0) return;
     static Material across = Material::make("blur"), upwards = Material::make("blur");
-    if (!blurred) blurred = Texture::makeTarget(m_TextureResolution, m_TextureResolution);
     for (int pass = 1; pass <= blurReflections; ++pass) {
         const Vec2 step = 2 * float(pass) / screen::size();
         across.set("_Step", Vec2(step.x, 0));

@@ -34,6 +34,7 @@ public:
 
 private:
     bool reflects() const;
+    void fitPicture();
     void lookFrom(const Camera& viewer);
     Vec3 upperSide() const;
     float clipOffset() const;
