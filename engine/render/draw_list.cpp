@@ -376,7 +376,7 @@ void DrawList::issue(const Call& call, Pass pass) {
 
     const bool isSkinned = item.bones >= 0;
     // Costs time for each triangle and saves some for each pixel: worth it for few large triangles.
-    constexpr int fewCorners = 3000;
+    constexpr int fewCorners = 600;
     const bool passes = !isShadow && graphics::isDrawnByProcessor() &&
                         int(item.cornerCount) * call.instances < fewCorners;
     item.shader->use((isSkinned ? Shader::skinned : 0) | (isShadow ? Shader::shadow : 0) |
