@@ -1,5 +1,6 @@
 #include "game/actors/damageable_armour.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "game/core/sound_engine.h"
 #include "game/rooms/game_room.h"
@@ -22,8 +23,7 @@ bool DamageableShield::ReceiveDamage(const Hit& hit) {
     SoundEngine::Event("BruteShieldBreak", &object());
     if (master) master->send("ShieldBroken", {}, Receiver::required);
     for (Drawable* one : object().getAllInChildren<Drawable>()) one->setEnabled(false);
-    for (const Ref<SceneObject>& one : destroyObj)
-        if (one) one->destroy();
+    for (SceneObject& one : living(destroyObj)) one.destroy();
     return true;
 }
 

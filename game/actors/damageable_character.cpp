@@ -1,6 +1,7 @@
 #include "game/actors/damageable_character.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/burn_debuff.h"
@@ -215,8 +216,7 @@ void DamageableCharacter::show(const FlashLook& look) {
     } else {
         worn.set("_EmissionColor", look.colour);
     }
-    for (const Ref<Drawable>& drawable : mesh)
-        if (drawable) drawable->setMaterial(worn);
+    for (Drawable& drawable : living(mesh)) drawable.setMaterial(worn);
 }
 
 void DamageableCharacter::initMeshes() {
@@ -249,8 +249,7 @@ void DamageableCharacter::setCrackAmount(float c) {
     static const ValueName cracked = "_Cracked";
     const float shown = crackAppearanceCurve(c);
     if (shineScript) shineScript->SetCracked(shown);
-    for (const Ref<Drawable>& drawable : mesh)
-        if (drawable) drawable->properties.set(cracked, shown);
+    for (Drawable& drawable : living(mesh)) drawable.properties.set(cracked, shown);
     if (decayParticles && c > firstDecay) decayParticles->rate = (c - firstDecay) * decayRate;
 }
 
@@ -296,8 +295,7 @@ void DamageableCharacter::Die() {
 void DamageableCharacter::onDeathActions() {
     object().send("OnDeath");
     if (decayParticles) decayParticles->rate = 0;
-    for (const Ref<Component>& one : decativateOnDeath)
-        if (one) one->setEnabled(false);
+    for (Component& one : living(decativateOnDeath)) one.setEnabled(false);
     if (body) body->useGravity = true;
     object().setLayer("Corpses");
     for (SceneObject& child : object().children()) child.setLayer("Corpses");

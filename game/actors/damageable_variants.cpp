@@ -1,6 +1,7 @@
 #include "game/actors/damageable_variants.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/collision.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/character_knock_back.h"
@@ -32,8 +33,7 @@ void DamageableDust::onFrame() {
     DamageableCharacter::onFrame();
     if (countDown(deadTimerFinal, Clock::frameTime())) object().destroy();
     if (!countDown(deadTimer, Clock::frameTime())) return;
-    for (const Ref<Drawable>& drawable : mesh)
-        if (drawable) drawable->setEnabled(false);
+    for (Drawable& drawable : living(mesh)) drawable.setEnabled(false);
     deadTimerFinal = untilGone;
 }
 

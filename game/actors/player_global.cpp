@@ -32,17 +32,16 @@ COMPONENT(PlayerGlobal, Component,
 // --- Life
 
 void PlayerGlobal::onCreate() {
-    instance = this;
+    instance = this;  // and is asked before its start
     SoundEngine::player = &object();
-    input = object().get<PlayerInputControl>();
-    if (!input) input = &object().add<PlayerInputControl>();
+    need(*this, input, moveControl, dmg, groundSensor, inputLock, climber, anim, rider,
+         weaponControl, weaponOffhandControl, body, dashPower);
 }
 
 void PlayerGlobal::onDestroy() { logInfo("Destroy Player instance"); }
 
 void PlayerGlobal::onStart() {
-    need(*this, input);
-    findParts();
+    need(*this, playerVisuals);
     SetAnimFloat("fear", 0);
     speedMultiplier = 1;
     if (hasSpawnPos) {
@@ -53,24 +52,6 @@ void PlayerGlobal::onStart() {
     if (PlayerEquipment::instance) PlayerEquipment::instance->LoadWeaponChoices();
     SetSafePos(object().position());
     mainCam = Camera::main();
-}
-
-void PlayerGlobal::findParts() {
-    moveControl = object().get<PlayerMovementControl>();
-    dmg = object().get<DamageablePlayer>();
-    groundSensor = object().get<GroundSensor>();
-    inputLock = object().get<InputLock>();
-    climber = object().get<LadderClimber>();
-    rider = object().get<MovingPlatformRider>();
-    weaponOffhandControl = object().get<WeaponOffhandControl>();
-    body = object().get<Body>();
-    dashPower = object().get<DashPower>();
-    GetAnimator();
-}
-
-WeaponControl* PlayerGlobal::weapon() {
-    if (!weaponControl) weaponControl = object().get<WeaponControl>();
-    return weaponControl.get();
 }
 
 void PlayerGlobal::SetSpawnPos(Vec3 position, Quat rotation) {
@@ -96,7 +77,7 @@ void PlayerGlobal::WakeInNewLevel() {
     SetJustArrived();
     if (object().isOn()) return;
     object().setOn(true);
-    if (inputLock) inputLock->Unlock();
+    inputLock->Unlock();
 }
 
 // --- Place
@@ -118,19 +99,17 @@ void PlayerGlobal::SetPosition(Vec3 pos, bool forceCam, bool forceNoCam) {
     }
     if (rig && PlayerCameraFocus::instance)
         PlayerCameraFocus::instance->object().setPosition(rig->object().position());
-    if (body) body->setVelocity(Vec3(0));
+    body->setVelocity(Vec3(0));
 }
 
 void PlayerGlobal::SetRotation(Quat rot) {
     object().setRotation(rot);
-    if (!moveControl) return;
     moveControl->SetVelocity(Vec3(0), true);
     moveControl->TakeFacingAsInput();
 }
 
 void PlayerGlobal::SetForward(Vec3 f) {
     object().setRotation(lookAlong(f));
-    if (!moveControl) return;
     moveControl->SetVelocity(Vec3(0));
     moveControl->TakeFacingAsInput();
 }
@@ -148,11 +127,10 @@ void PlayerGlobal::updateLookAt() {
     if (lookAtTween <= 0) return;
     lookAtTween -= lookAtTime > 0 ? Clock::stepTime / lookAtTime : 1;
     object().setRotation(blend(lookStart, lookEnd, 1 - lookAtTween));
-    if (moveControl) moveControl->AbsorbCurrentAngle();
+    moveControl->AbsorbCurrentAngle();
 }
 
 void PlayerGlobal::SetLastInput(Vec3 direction) {
-    if (!moveControl) return;
     moveControl->SetVelocity(direction * moveControl->getMaxSpeed());
     moveControl->SetLastInput(direction);
     moveControl->AbsorbCurrentAngle();
@@ -160,131 +138,95 @@ void PlayerGlobal::SetLastInput(Vec3 direction) {
 
 void PlayerGlobal::KeepFrom(Vec3 way) { input->KeepFrom(way); }
 
-Vec3 PlayerGlobal::GetLastInput() const {
-    return moveControl ? moveControl->GetLastInput() : Vec3(0);
-}
+Vec3 PlayerGlobal::GetLastInput() const { return moveControl->GetLastInput(); }
 
 void PlayerGlobal::SetVelocity(Vec3 v) {
-    if (body) body->setVelocity(v);
-    if (!moveControl) return;
+    body->setVelocity(v);
     moveControl->SetVelocity(v);
     moveControl->SetVerticalSpeed(v.y);
 }
 
-Vec3 PlayerGlobal::GetVelocity() const { return body ? body->velocity() : Vec3(0); }
+Vec3 PlayerGlobal::GetVelocity() const { return body->velocity(); }
 
-void PlayerGlobal::StopYMovement() {
-    if (body && moveControl) moveControl->SetVelocity(flat(body->velocity()), true);
-}
+void PlayerGlobal::StopYMovement() { moveControl->SetVelocity(flat(body->velocity()), true); }
 
 void PlayerGlobal::ClearSpeed() {
     logInfo("Clear Speed");
     SetAnimFloat("speed", 0);
-    if (body) body->setVelocity(Vec3(0));
+    body->setVelocity(Vec3(0));
 }
 
-void PlayerGlobal::SetKinematic(bool value) {
-    if (body) body->isKinematic = value;
-}
+void PlayerGlobal::SetKinematic(bool value) { body->isKinematic = value; }
 
 void PlayerGlobal::SetImmovable(bool value) {
     constexpr float heavy = 99999;
-    if (body) body->mass = value ? heavy : 1;
+    body->mass = value ? heavy : 1;
 }
 
-void PlayerGlobal::SetCoyoteTime(float seconds) {
-    if (groundSensor) groundSensor->SetCoyoteTime(seconds);
-}
+void PlayerGlobal::SetCoyoteTime(float seconds) { groundSensor->SetCoyoteTime(seconds); }
 
-void PlayerGlobal::ForceOnGround(bool value) {
-    if (groundSensor) groundSensor->SetIsOnGround(value);
-}
+void PlayerGlobal::ForceOnGround(bool value) { groundSensor->SetIsOnGround(value); }
 
-void PlayerGlobal::SlowDown(float strength) {
-    if (moveControl) moveControl->SlowDown(strength);
-}
+void PlayerGlobal::SlowDown(float strength) { moveControl->SlowDown(strength); }
 
-void PlayerGlobal::SetCanCollide(bool canCollide) {
-    if (groundSensor) groundSensor->setEnabled(canCollide);
-}
+void PlayerGlobal::SetCanCollide(bool canCollide) { groundSensor->setEnabled(canCollide); }
 
-bool PlayerGlobal::CanCollide() const { return groundSensor && groundSensor->isEnabled(); }
+bool PlayerGlobal::CanCollide() const { return groundSensor->isEnabled(); }
 
 // --- Where a fall leads back to
 
-Vec3 PlayerGlobal::GetSafePos() const {
-    return groundSensor ? groundSensor->GetLastSafePos() : object().position();
-}
+Vec3 PlayerGlobal::GetSafePos() const { return groundSensor->GetLastSafePos(); }
 
 Vec3 PlayerGlobal::GetLastOnGroundPosition() const {
-    return groundSensor ? groundSensor->GetLastOnGroundPosition() : object().position();
+    return groundSensor->GetLastOnGroundPosition();
 }
 
-bool PlayerGlobal::IsSafe() const { return groundSensor && groundSensor->IsSafe(); }
+bool PlayerGlobal::IsSafe() const { return groundSensor->IsSafe(); }
 
-void PlayerGlobal::SetSafePos(Vec3 pos) {
-    if (groundSensor) groundSensor->SetSafePos(pos);
-}
+void PlayerGlobal::SetSafePos(Vec3 pos) { groundSensor->SetSafePos(pos); }
 
-void PlayerGlobal::OverrideSafePos(Vec3 pos) {
-    if (groundSensor) groundSensor->OverrideSafePos(pos);
-}
+void PlayerGlobal::OverrideSafePos(Vec3 pos) { groundSensor->OverrideSafePos(pos); }
 
 // --- How he is
 
-bool PlayerGlobal::IsAlive() const { return !dmg || dmg->IsAlive(); }
-int PlayerGlobal::GetHealth() const { return dmg ? int(dmg->GetCurrentHealth()) : 0; }
-bool PlayerGlobal::JustGotHit() const { return dmg && dmg->JustGotHit(); }
+bool PlayerGlobal::IsAlive() const { return dmg->IsAlive(); }
+int PlayerGlobal::GetHealth() const { return int(dmg->GetCurrentHealth()); }
+bool PlayerGlobal::JustGotHit() const { return dmg->JustGotHit(); }
 
 bool PlayerGlobal::IsDamageablePlayer(const Damageable* target) const {
     return target && target == dmg.get();
 }
 
-bool PlayerGlobal::IsOnGround() const { return !groundSensor || groundSensor->IsOnGround(); }
-bool PlayerGlobal::IsOnLadder() const { return climber && climber->IsClimbing(); }
-bool PlayerGlobal::IsOnMovingPlatform() const { return rider && rider->IsOnMovingPlatform(); }
-bool PlayerGlobal::IsDashing() const { return dashPower && dashPower->IsDashing(); }
-bool PlayerGlobal::IsSlashing() const { return weaponControl && weaponControl->IsSlashing(); }
+bool PlayerGlobal::IsOnGround() const { return groundSensor->IsOnGround(); }
+bool PlayerGlobal::IsOnLadder() const { return climber->IsClimbing(); }
+bool PlayerGlobal::IsOnMovingPlatform() const { return rider->IsOnMovingPlatform(); }
+bool PlayerGlobal::IsDashing() const { return dashPower->IsDashing(); }
+bool PlayerGlobal::IsSlashing() const { return weaponControl->IsSlashing(); }
 
-bool PlayerGlobal::IsChargingArrow() const {
-    return weaponOffhandControl && weaponOffhandControl->IsCharging();
-}
+bool PlayerGlobal::IsChargingArrow() const { return weaponOffhandControl->IsCharging(); }
 
 bool PlayerGlobal::IsHookshotPullingPlayer() const {
-    return weaponOffhandControl && weaponOffhandControl->IsPullingPlayer();
+    return weaponOffhandControl->IsPullingPlayer();
 }
 
-bool PlayerGlobal::IsCurrentWeaponHeavy() const {
-    return weaponControl && weaponControl->IsWeaponHeavy();
-}
+bool PlayerGlobal::IsCurrentWeaponHeavy() const { return weaponControl->IsWeaponHeavy(); }
 
-SceneObject* PlayerGlobal::GetWeaponBone() const {
-    return weaponControl ? weaponControl->weaponBone.get() : nullptr;
-}
+SceneObject* PlayerGlobal::GetWeaponBone() const { return weaponControl->weaponBone.get(); }
 
-float PlayerGlobal::GetPlungingDamage() const {
-    return weaponControl ? weaponControl->GetPlungingDamage() : 1;
-}
+float PlayerGlobal::GetPlungingDamage() const { return weaponControl->GetPlungingDamage(); }
 
 bool PlayerGlobal::PressedAction() const {
-    return Buttons::Tapped("Action") && !(inputLock && inputLock->IsLocked());
+    return Buttons::Tapped("Action") && !inputLock->IsLocked();
 }
 
 // --- What he does
 
-void PlayerGlobal::CancelRoll() {
-    if (dashPower) dashPower->CancelRoll();
-}
-void PlayerGlobal::InvokeRollCooldown() {
-    if (dashPower) dashPower->InvokeCooldown();
-}
+void PlayerGlobal::CancelRoll() { dashPower->CancelRoll(); }
+void PlayerGlobal::InvokeRollCooldown() { dashPower->InvokeCooldown(); }
 void PlayerGlobal::ForceRoll() { input->ForceDash(); }
-void PlayerGlobal::EndRollAnim() {
-    if (dashPower) dashPower->ForceEndRoll();
-}
+void PlayerGlobal::EndRollAnim() { dashPower->ForceEndRoll(); }
 
 void PlayerGlobal::DashSlash(Vec3 dir) {
-    if (!weapon()) return;
     weaponControl->SetDirectionVector(dir);
     if (WeaponSwitcher::instance && WeaponSwitcher::instance->IsUpgraded("hookshot"))
         weaponControl->DashSlash();
@@ -292,45 +234,28 @@ void PlayerGlobal::DashSlash(Vec3 dir) {
         weaponControl->LightAttack();
 }
 
-void PlayerGlobal::KnockDown() {
-    if (dmg) dmg->Stun(object().position());
-}
-void PlayerGlobal::HealToFull() {
-    if (dmg) dmg->HealToFull();
-}
-void PlayerGlobal::SetMaxHP(int hp) {
-    if (dmg) dmg->SetMaxHP(float(hp));
-}
-void PlayerGlobal::SetInvul(float seconds) {
-    if (dmg) dmg->SetInvul(seconds);
-}
-void PlayerGlobal::SetGodMode(bool value) {
-    if (dmg) dmg->SetGodMode(value);
-}
-void PlayerGlobal::ToggleGodMode() {
-    if (dmg) dmg->ToggleGodMode();
-}
-void PlayerGlobal::ToggleBigDmgMode() {
-    if (weapon()) weaponControl->GodModeBigDmg();
-}
+void PlayerGlobal::KnockDown() { dmg->Stun(object().position()); }
+void PlayerGlobal::HealToFull() { dmg->HealToFull(); }
+void PlayerGlobal::SetMaxHP(int hp) { dmg->SetMaxHP(float(hp)); }
+void PlayerGlobal::SetInvul(float seconds) { dmg->SetInvul(seconds); }
+void PlayerGlobal::SetGodMode(bool value) { dmg->SetGodMode(value); }
+void PlayerGlobal::ToggleGodMode() { dmg->ToggleGodMode(); }
+void PlayerGlobal::ToggleBigDmgMode() { weaponControl->GodModeBigDmg(); }
 
 void PlayerGlobal::CheckUpgrades() {
     if (!Inventory::instance) return;
-    if (Inventory::instance->GetItemCount("upgrade_sword") > 0 && weapon())
-        weaponControl->SetUpgraded();
-    if (weaponOffhandControl) weaponOffhandControl->CheckUpgrades();
-    if (dashPower) dashPower->CheckUpgrade();
+    if (Inventory::instance->GetItemCount("upgrade_sword") > 0) weaponControl->SetUpgraded();
+    weaponOffhandControl->CheckUpgrades();
+    dashPower->CheckUpgrade();
 }
 
 void PlayerGlobal::HeavyEnchantEffect(Vec3 point, float damage, float range) {
-    if (weapon()) weaponControl->HeavyEnchantEffect(point, damage, range);
+    weaponControl->HeavyEnchantEffect(point, damage, range);
 }
 
-void PlayerGlobal::ForceWeaponPosUpdate() {
-    if (weapon()) weaponControl->ForceLateUpdate();
-}
+void PlayerGlobal::ForceWeaponPosUpdate() { weaponControl->ForceLateUpdate(); }
 
-bool PlayerGlobal::CheckLadderSpawn() { return climber && climber->CheckSpawnOnLadder(); }
+bool PlayerGlobal::CheckLadderSpawn() { return climber->CheckSpawnOnLadder(); }
 
 void PlayerGlobal::Cutscene_MoveTo(Vec3 pos, Vec3 lookAt, float speed) {
     input->Cutscene_MoveTo(pos, lookAt, speed);
@@ -340,36 +265,24 @@ void PlayerGlobal::Cutscene_RotateToward(Vec3 lookAt) { input->Cutscene_RotateTo
 
 // --- How he looks
 
-Animator* PlayerGlobal::GetAnimator() {
-    if (!anim) anim = object().getInChildren<Animator>();
-    if (!anim && playerVisuals) anim = playerVisuals->getInChildren<Animator>(true);
-    return anim.get();
-}
-
-void PlayerGlobal::PlayAnim(std::string_view state) {
-    if (GetAnimator()) anim->play(state);
-}
-void PlayerGlobal::PlayAnimTrigger(std::string_view parameter) {
-    if (GetAnimator()) anim->setTrigger(parameter);
-}
+void PlayerGlobal::PlayAnim(std::string_view state) { anim->play(state); }
+void PlayerGlobal::PlayAnimTrigger(std::string_view parameter) { anim->setTrigger(parameter); }
 void PlayerGlobal::SetAnimBool(std::string_view parameter, bool value) {
-    if (GetAnimator()) anim->setBool(parameter, value);
+    anim->setBool(parameter, value);
 }
 void PlayerGlobal::SetAnimFloat(std::string_view parameter, float value) {
-    if (GetAnimator()) anim->setFloat(parameter, value);
+    anim->setFloat(parameter, value);
 }
 
 void PlayerGlobal::ResetAnimationRotation() {
-    if (GetAnimator()) anim->object().setLocalRotation(turnAbout(axis::up, 180));
+    anim->object().setLocalRotation(turnAbout(axis::up, 180));
 }
 
 void PlayerGlobal::ShowMesh(bool show) {
-    if (!playerVisuals) return;
     for (Drawable* mesh : playerVisuals->getAllInChildren<Drawable>()) mesh->setEnabled(show);
 }
 
 void PlayerGlobal::UseSilhouette(bool show) {
-    if (!playerVisuals) return;
     for (Drawable* mesh : playerVisuals->getAllInChildren<Drawable>()) {
         if (mesh->type().isA(typeOf<ParticleSystem>())) continue;
         logInfo("MESH: ", mesh->object().name);
@@ -379,5 +292,5 @@ void PlayerGlobal::UseSilhouette(bool show) {
 
 void PlayerGlobal::SetPlayerActive(bool value) {
     object().setOn(value);
-    if (playerVisuals) playerVisuals->setOn(value);
+    playerVisuals->setOn(value);
 }

@@ -136,7 +136,7 @@ public:
     bool IsDrowning() const { return drownTimer > 0; }
 
     // --- How he looks
-    Animator* GetAnimator();
+    Animator* GetAnimator() const { return anim.get(); }
     void PlayAnim(std::string_view state);
     void PlayAnimTrigger(std::string_view parameter);
     void SetAnimBool(std::string_view parameter, bool value);
@@ -192,8 +192,6 @@ public:
     void onDestroy() override;
 
 private:
-    void findParts();
-    WeaponControl* weapon();
     void hideInterfaceInCutscenes();
     void placeEars();
     void blendFear();

@@ -39,7 +39,7 @@ void PlayerGlobal::onFrame() {
     countDown(justArrivedTimer, frame);
     if (injuredFall) setInjuredFlag();
     if (handleInjuredFall) updateInjuredFall();
-    if (resetAfterFallDamage && !(inputLock && inputLock->IsLocked())) {
+    if (resetAfterFallDamage && !inputLock->IsLocked()) {
         resetAfterFallDamage = false;
         SetCanCollide(true);
     }
@@ -47,18 +47,16 @@ void PlayerGlobal::onFrame() {
 
 void PlayerGlobal::onStep() {
     constexpr float afterAttack = 0.5f;
-    if (resetAnimCount > 0 && --resetAnimCount == 0 && anim) anim->setEnabled(true);
+    if (resetAnimCount > 0 && --resetAnimCount == 0) anim->setEnabled(true);
     if (IsDrowning()) updateDrowning();
-    if (weapon()) {
-        if (weaponControl->IsHeavyAttackActive())
-            didHeavyTimer = afterAttack;
-        else
-            countDown(didHeavyTimer, Clock::stepTime);
-        if (weaponControl->IsRollingAttackActive())
-            didRollTimer = afterAttack;
-        else
-            countDown(didRollTimer, Clock::stepTime);
-    }
+    if (weaponControl->IsHeavyAttackActive())
+        didHeavyTimer = afterAttack;
+    else
+        countDown(didHeavyTimer, Clock::stepTime);
+    if (weaponControl->IsRollingAttackActive())
+        didRollTimer = afterAttack;
+    else
+        countDown(didRollTimer, Clock::stepTime);
     updateLookAt();
 }
 
@@ -94,7 +92,7 @@ void PlayerGlobal::ResetAnimator() {
     constexpr int stepsOff = 10;
     logInfo("Reset Animator");
     resetAnimCount = stepsOff;
-    if (GetAnimator()) anim->setEnabled(false);
+    anim->setEnabled(false);
 }
 
 // --- Drowning, and back to safe ground
@@ -107,7 +105,7 @@ void PlayerGlobal::StartDrowning() {
     drownTimer = drownTime;
     SetAnimBool("drown", true);
     PauseInput(*this);
-    if (moveControl) moveControl->setEnabled(false);
+    moveControl->setEnabled(false);
     SetKinematic(true);
 }
 
@@ -121,7 +119,7 @@ void PlayerGlobal::endDrowning() {
     drownTimer = 0;
     UnPauseInput(*this);
     SetKinematic(false);
-    if (moveControl) moveControl->setEnabled(true);
+    moveControl->setEnabled(true);
     SetAnimBool("drown", false);
     ResetToSafePosition();
 }
@@ -145,7 +143,7 @@ void PlayerGlobal::ResetToSafePosition() {
 void PlayerGlobal::SpawnInjuredFalling(Vec3, Timeline* atLanding) {
     if (instance) {
         instance->ResetAnimator();
-        if (instance->anim) instance->anim->setEnabled(true);  // at once, in its first state
+        instance->anim->setEnabled(true);  // at once, in its first state
         instance->ForceOnGround(false);
     }
     injuredFall = true;
@@ -158,10 +156,8 @@ void PlayerGlobal::setInjuredFlag() {
     groundTimer = recently;
     injuredFall = false;
     logInfo("Spawn Injured falling");
-    if (GetAnimator()) {
-        logInfo("Set fall trigger");
-        anim->setTrigger("fallinjured");
-    }
+    logInfo("Set fall trigger");
+    anim->setTrigger("fallinjured");
     if (CameraMovementControl::instance)
         CameraMovementControl::instance->ClearAllFocusPoints(false);
     PauseInput(*this);
@@ -179,12 +175,10 @@ void PlayerGlobal::updateInjuredFall() {
     }
     if (!countDown(groundTimer, Clock::frameTime())) return;
     handleInjuredFall = false;
-    if (GetAnimator()) {
-        isGettingUpTimer = gettingUpTime;
-        const bool withoutCode = std::exchange(getupNoCode, false);
-        logInfo(withoutCode ? "GETUP NOCODE" : "GETUP CODE");
-        anim->setTrigger(withoutCode ? "getup_nocode" : "getup");
-    }
+    isGettingUpTimer = gettingUpTime;
+    const bool withoutCode = std::exchange(getupNoCode, false);
+    logInfo(withoutCode ? "GETUP NOCODE" : "GETUP CODE");
+    anim->setTrigger(withoutCode ? "getup_nocode" : "getup");
     if (PlayerCameraFocus::instance) PlayerCameraFocus::instance->locked = false;
 }
 

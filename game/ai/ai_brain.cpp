@@ -1,6 +1,7 @@
 #include "game/ai/ai_brain.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "game/actors/damageable.h"
@@ -65,14 +66,12 @@ void AI_Brain::onDisable() {
 
 void AI_Brain::Pause() {
     brainsPaused = true;
-    for (const Ref<AI_Brain>& brain : brainList)
-        if (brain) brain->pause();
+    for (AI_Brain& brain : living(brainList)) brain.pause();
 }
 
 void AI_Brain::Resume() {
     brainsPaused = false;
-    for (const Ref<AI_Brain>& brain : brainList)
-        if (brain) brain->resume();
+    for (AI_Brain& brain : living(brainList)) brain.resume();
 }
 
 /// Without an animator he goes on: what moves by itself has no pose to hold.

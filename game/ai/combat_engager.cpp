@@ -1,5 +1,6 @@
 #include "game/ai/combat_engager.h"
 
+#include "engine/core/living.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/ai/combat_control.h"
@@ -40,11 +41,10 @@ void CombatEngager::ShoutToAllies() {
     constexpr float earshot = 15;
     if (!brain) return;
     const auto all = listOfObjects;  // who comes to aid may bring others
-    for (const Ref<CombatEngager>& ally : all) {
-        if (!ally) continue;
-        const Vec3 there = ally->object().position();
+    for (CombatEngager& ally : living(all)) {
+        const Vec3 there = ally.object().position();
         if (distance(object().position(), there) < earshot && brain->CanSeePoint(there))
-            ally->AidAlly();
+            ally.AidAlly();
     }
 }
 

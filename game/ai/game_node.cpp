@@ -1,5 +1,6 @@
 #include "game/ai/game_node.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/core/globals.h"
@@ -16,8 +17,7 @@ void GameNode::onStart() {
 void GameNode::onStep() { countDown(grabbedTimer, Clock::stepTime); }
 
 void GameNode::PlayParticles() {
-    for (const Ref<ParticleSystem>& one : pSys)
-        if (one) one->play();
+    for (ParticleSystem& one : living(pSys)) one.play();
 }
 
 // --- Looking for one
@@ -25,10 +25,9 @@ void GameNode::PlayParticles() {
 template <class Test>
 void GameNode::findFree(Vec3 reference, float range, Test test) {
     tempList.clear();
-    for (const Ref<GameNode>& one : nodeList)
-        if (one && one->CanGrab() && distance(one->object().position(), reference) < range &&
-            test(*one))
-            tempList.push_back(one.get());
+    for (GameNode& one : living(nodeList))
+        if (one.CanGrab() && distance(one.object().position(), reference) < range && test(one))
+            tempList.push_back(&one);
 }
 
 namespace {

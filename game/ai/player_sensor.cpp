@@ -1,5 +1,6 @@
 #include "game/ai/player_sensor.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "game/rooms/game_room.h"
 
@@ -29,17 +30,16 @@ void AI_PlayerNodeTracker::SetNodesExternal(const std::vector<Ref<PlayerSensor>>
 }
 
 void AI_PlayerNodeTracker::leaveInRoom() {
-    for (const Ref<PlayerSensor>& sensor : nodes) {
-        if (!sensor) continue;
-        if (sensor->target && sensor->target != &sensor->object())
-            sensor->target->setParent(&sensor->object());
-        sensor->object().setParent(GameRoom::GetCurrentContents());
+    for (PlayerSensor& sensor : living(nodes)) {
+        if (sensor.target && sensor.target != &sensor.object())
+            sensor.target->setParent(&sensor.object());
+        sensor.object().setParent(GameRoom::GetCurrentContents());
     }
 }
 
 const PlayerSensor* AI_PlayerNodeTracker::activeSensor() const {
-    for (const Ref<PlayerSensor>& sensor : nodes)
-        if (sensor && sensor->active) return sensor.get();
+    for (PlayerSensor& sensor : living(nodes))
+        if (sensor.active) return &sensor;
     return nullptr;
 }
 

@@ -1,5 +1,6 @@
 #include "game/battles/enemy_wave.h"
 
+#include "engine/core/living.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/ai/ai_master.h"
@@ -58,8 +59,7 @@ int EnemyWave::countLiving() const {
 void EnemyWave::engageCombat() {
     if (!PlayerGlobal::instance) return;
     const Vec3 player = PlayerGlobal::instance->object().position();
-    for (const Ref<AI_Brain>& brain : brainList)
-        if (brain) brain->CommunicateTargetPosition(player);
+    for (AI_Brain& brain : living(brainList)) brain.CommunicateTargetPosition(player);
 }
 
 void EnemyWave::spawnDue() {

@@ -1,6 +1,7 @@
 #include "game/battles/hanging_start.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "game/ai/ai_brain.h"
 #include "game/input_camera/screen_shake.h"
@@ -19,8 +20,7 @@ void HangingStart::onStart() {
 
 void HangingStart::onFrame() {
     if (!std::exchange(init, true)) {
-        for (const Ref<Component>& one : reactivate)
-            if (one) one->setEnabled(false);
+        for (Component& one : living(reactivate)) one.setEnabled(false);
         // They may have had some steps to let him fall.
         if (auto* body = object().get<Body>()) body->isKinematic = true;
         object().setPosition(startPos);
@@ -50,8 +50,7 @@ void HangingStart::jump() {
 
 void HangingStart::activateScripts() {
     ScreenShake::ShakeY(10, 6, 0);
-    for (const Ref<Component>& one : reactivate)
-        if (one) one->setEnabled(true);
+    for (Component& one : living(reactivate)) one.setEnabled(true);
     if (auto* brain = object().get<AI_Brain>()) brain->BecomeHostile();
     if (auto* body = object().get<Body>()) body->isKinematic = false;
     setEnabled(false);

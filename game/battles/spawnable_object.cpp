@@ -1,5 +1,6 @@
 #include "game/battles/spawnable_object.h"
 
+#include "engine/core/living.h"
 #include "game/actors/damageable_character.h"
 #include "game/ai/ai_master.h"
 
@@ -26,10 +27,9 @@ void SpawnableObject::Spawn() {
 void SpawnableObject::flash(float time) {
     if (time <= 0) return;
     flashTimer = maxFlashTime = time;
-    for (const Ref<Drawable>& one : mesh) {
-        if (!one) continue;
-        if (spawnMaterial) one->setMaterial(spawnMaterial);
-        one->properties.set(dissolveAmount(), 1.0f);
+    for (Drawable& one : living(mesh)) {
+        if (spawnMaterial) one.setMaterial(spawnMaterial);
+        one.properties.set(dissolveAmount(), 1.0f);
     }
 }
 
@@ -37,8 +37,7 @@ void SpawnableObject::onFrame() {
     if (flashTimer <= 0) return;
     const bool isOver = countDown(flashTimer, Clock::frameTime());
     const float missing = isOver ? 0 : spawnCurve(1 - flashTimer / maxFlashTime);
-    for (const Ref<Drawable>& one : mesh)
-        if (one) one->properties.set(dissolveAmount(), missing);
+    for (Drawable& one : living(mesh)) one.properties.set(dissolveAmount(), missing);
     if (isOver) end();
 }
 

@@ -1,5 +1,6 @@
 #include "game/core/screen_fade.h"
 
+#include "engine/core/living.h"
 #include "engine/ui/image.h"
 #include "game/core/touch_control_config.h"
 
@@ -107,13 +108,11 @@ void ScreenFade::show(bool overUi) {
 }
 
 void ScreenFade::draw(float opacity) {
-    for (const Ref<Image>& image : images())
-        if (image) image->colour = fadeColor.withAlpha(fadeColor.a * opacity);
+    for (Image& image : living(images())) image.colour = fadeColor.withAlpha(fadeColor.a * opacity);
 }
 
 void ScreenFade::finishFadeIn() {
-    for (const Ref<Image>& image : images())
-        if (image) image->setEnabled(false);
+    for (Image& image : living(images())) image.setEnabled(false);
     fadeLocked = false;
     storedFadeColor = {};
 }

@@ -1,5 +1,6 @@
 #include "game/effects/following.h"
 
+#include "engine/core/living.h"
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
 #include "game/input_camera/camera/camera_movement_control.h"
@@ -54,10 +55,10 @@ void CopyTransformDriver::onLateFrame() {
 }
 
 void CopyPositionMultiple::onFrame() {
-    for (const Ref<SceneObject>& one : copyPriority) {
-        if (!one || !one->isOnInScene()) continue;
+    for (SceneObject& one : living(copyPriority)) {
+        if (!one.isOnInScene()) continue;
         const float share = lerpSpeed * Clock::frameTime();
-        return object().setPosition(blend(object().position(), one->position(), share));
+        return object().setPosition(blend(object().position(), one.position(), share));
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/effects/short_effects.h"
 
+#include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/globals.h"
@@ -29,8 +30,7 @@ void Dissolver::onFrame() {
         return;
     }
     const bool isOver = countDown(timer, Clock::frameTime());
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->properties.set(amount, 1 - timer / dissolveTime);
+    for (Drawable& one : living(renderers)) one.properties.set(amount, 1 - timer / dissolveTime);
     if (!isOver) return;
     if (object().get<TimedDelete>())
         object().destroy();

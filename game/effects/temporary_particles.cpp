@@ -1,5 +1,6 @@
 #include "game/effects/temporary_particles.h"
 
+#include "engine/core/living.h"
 #include "engine/render/particle_system.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -15,8 +16,7 @@ void TemporaryParticles::Emit(float t) {
     if (std::exchange(isTelling, true)) return;  // they are linked in a circle
     timer = 0;
     maxTime = t;
-    for (const Ref<TemporaryParticles>& one : linked)
-        if (one) one->Emit(t);
+    for (TemporaryParticles& one : living(linked)) one.Emit(t);
     isTelling = false;
 }
 

@@ -1,5 +1,6 @@
 #include "game/input_camera/swap_control_scheme.h"
 
+#include "engine/core/living.h"
 #include "engine/input/touch_controls.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
@@ -42,8 +43,7 @@ void SwapControlScheme::SetProxySpritesVisible(bool visible) {
         touchControlParent->setOn(true);
         if (!controlsHidden) return;
     }
-    for (const Ref<Image>& sprite : proxySprites)
-        if (sprite) sprite->colour.a = visible ? 1 : 0;
+    for (Image& sprite : living(proxySprites)) sprite.colour.a = visible ? 1 : 0;
     for (const Ref<SceneObject>& hideable : hideableControls)
         if (hideable)
             for (TouchControl* control : hideable->getAllInChildren<TouchControl>(true))

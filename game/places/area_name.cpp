@@ -1,5 +1,6 @@
 #include "game/places/area_name.h"
 
+#include "engine/core/living.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/base_key.h"
@@ -56,10 +57,9 @@ void AreaName::fade(float time) {
 }
 
 void AreaName::show() {
-    for (const Ref<Text>& text : texts) {
-        if (!text) continue;
-        if (DialogueManager::instance) text->font = DialogueManager::GetCurrentAreaNameFont();
-        text->colour.a = alpha;
+    for (Text& text : living(texts)) {
+        if (DialogueManager::instance) text.font = DialogueManager::GetCurrentAreaNameFont();
+        text.colour.a = alpha;
     }
     for (const Ground& ground : grounds)
         if (ground.image) ground.image->colour.a = ground.alpha * alpha;

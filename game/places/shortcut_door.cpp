@@ -1,6 +1,7 @@
 #include "game/places/shortcut_door.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
@@ -413,25 +414,22 @@ void ShortcutDoor::updateLight(float time) {
 void ShortcutDoor::setDissolve(float value) {
     constexpr float wholeDissolve = 1.01f;  // no speck is left
     constexpr float nearlyWhole = 0.01f;
-    for (const Ref<Drawable>& mesh : doorMeshes)
-        if (mesh) mesh->properties.set("_Dissolve", value * wholeDissolve);
+    for (Drawable& mesh : living(doorMeshes))
+        mesh.properties.set("_Dissolve", value * wholeDissolve);
     show(shadowCaster, true);
     if (shadowMeshes.empty()) return;
-    for (const Ref<MeshRenderer>& mesh : shadowMeshes)
-        if (mesh) mesh->properties.set("_SliceAmount", value);
+    for (MeshRenderer& mesh : living(shadowMeshes)) mesh.properties.set("_SliceAmount", value);
     show(shadowCasterBlocker, value <= nearlyWhole);
 }
 
 void ShortcutDoor::setGlowValue(float value) {
-    for (const Ref<Drawable>& mesh : doorMeshes)
-        if (mesh) mesh->properties.set("_GlowStrength", maxGlow * value);
+    for (Drawable& mesh : living(doorMeshes)) mesh.properties.set("_GlowStrength", maxGlow * value);
 }
 
 void ShortcutDoor::materialQueue(int order) {
     if (lockMaterialQueue) return;
     logInfo("Set Mat Queue: ", order);
-    for (const Ref<Drawable>& mesh : doorMeshes)
-        if (mesh) mesh->ownMaterial().setOrder(order);
+    for (Drawable& mesh : living(doorMeshes)) mesh.ownMaterial().setOrder(order);
 }
 
 void ShortcutDoor::dissolveRim() {

@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "engine/core/living.h"
 #include "engine/input/input.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
@@ -68,8 +69,7 @@ std::optional<Record> deserialize(std::span<const std::uint8_t> bytes) {
 }
 
 void show(std::initializer_list<Ref<Text>> texts, bool on) {
-    for (const Ref<Text>& text : texts)
-        if (text) text->object().setOn(on);
+    for (Text& text : living(texts)) text.object().setOn(on);
 }
 
 void write(const Ref<Text>& to, const std::string& text) {
@@ -128,8 +128,7 @@ void CloudSaveConflictResolutionMenu::followKeys() {
     };
     const auto choose = [this](const Ref<Button>& button) {
         chosen = button;
-        for (const Ref<Button>& one : {localButton, remoteButton})
-            if (one) one->setChosen(one == button);
+        for (Button& one : living({localButton, remoteButton})) one.setChosen(&one == button);
     };
     if (pressed({Key::leftArrow, Key::a, PadControl::dPadLeft, PadControl::leftStickLeft}))
         choose(localButton);
@@ -160,8 +159,8 @@ void CloudSaveConflictResolutionMenu::PopulateMenuInfo(
     write(localButtonDeviceText, local.device);
     write(remoteButtonTimestampText, remote.time);
     write(remoteButtonDeviceText, remote.device);
-    for (const Ref<Text>& text : {localButtonTimestampText, remoteButtonTimestampText})
-        if (text) text->font = DialogueManager::GetCurrentDialogueFont();
+    for (Text& text : living({localButtonTimestampText, remoteButtonTimestampText}))
+        text.font = DialogueManager::GetCurrentDialogueFont();
 }
 
 void CloudSaveConflictResolutionMenu::CloseAndResetMenu() {
@@ -169,8 +168,7 @@ void CloudSaveConflictResolutionMenu::CloseAndResetMenu() {
     state = State::UNDECIDED;
     showMenuRequested = false;
     chosen = nullptr;
-    for (const Ref<Button>& button : {localButton, remoteButton})
-        if (button) button->setChosen(false);
+    for (Button& button : living({localButton, remoteButton})) button.setChosen(false);
     show({saveHeaderText, saveSubHeaderText, configHeaderText, configSubHeaderText}, false);
     GameTime::Release(*this);
     menuOwned = false;

@@ -10,6 +10,7 @@
 #include <stdexcept>
 #include <tuple>
 
+#include "engine/core/living.h"
 #include "engine/input/scripted_input.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -121,11 +122,10 @@ enum class End { ground, wedged, platform, caught, lost };
 
 void enterRoomAt(Vec3 place) {
     GameRoom* outside = nullptr;
-    for (const Ref<GameRoom>& room : GameRoomManager::roomList) {
-        if (!room) continue;
-        if (room->outSideRoom) outside = room.get();
-        if (!room->object().get<Collider>() || !room->PointInsideRoom(place + axis::up)) continue;
-        if (!room->IsCurrentRoom()) room->ActivateRoom();
+    for (GameRoom& room : living(GameRoomManager::roomList)) {
+        if (room.outSideRoom) outside = &room;
+        if (!room.object().get<Collider>() || !room.PointInsideRoom(place + axis::up)) continue;
+        if (!room.IsCurrentRoom()) room.ActivateRoom();
         return;
     }
     if (outside && !outside->IsCurrentRoom()) outside->ActivateRoom();

@@ -1,5 +1,6 @@
 #include "game/rooms/dimmed_room.h"
 
+#include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/scene/world.h"
 #include "game/rooms/game_room.h"
@@ -17,8 +18,7 @@ void DimmedRoom::remember(const SceneObject& keeper, const std::vector<Ref<Light
     before = surroundings().ambient;
     lamps.clear();
     const auto add = [this](Light* one) { lamps.push_back({one, one->intensity}); };
-    for (const Ref<Light>& one : only)
-        if (one) add(one.get());
+    for (Light& one : living(only)) add(&one);
     if (!only.empty()) return;
     for (Light* one : lightsOnRoom())
         if (!one->object().isBelow(keeper)) add(one);

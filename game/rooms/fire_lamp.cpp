@@ -1,5 +1,6 @@
 #include "game/rooms/fire_lamp.h"
 
+#include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/render/particle_system.h"
 #include "game/core/base_key.h"
@@ -91,8 +92,8 @@ void FireLamp::burnDown() {
 /// All that had to burn at once do. Who was lit earlier flares up once more in the new colour.
 void FireLamp::keepBurning() {
     resetTimer = 0;
-    for (const Ref<ParticleSystem>& one : {fire, poof})
-        if (one) one->startColour = one->otherStartColour = timedSuccessColor;
+    for (ParticleSystem& one : living({fire, poof}))
+        one.startColour = one.otherStartColour = timedSuccessColor;
     if (lightSource) lightSource->colour = timedSuccessColor;
     if (wasLitTimer > 0) return;
     on = false;

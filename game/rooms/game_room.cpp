@@ -1,5 +1,6 @@
 #include "game/rooms/game_room.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
@@ -195,12 +196,9 @@ void GameRoom::switchContents(bool on) {
 }
 
 void GameRoom::switchParts(bool active) {
-    for (const Ref<SceneObject>& hider : voidHiders)
-        if (hider) hider->setOn(!active);
-    for (const Ref<Component>& part : activateObjects)
-        if (part) part->setEnabled(active);
-    for (const Ref<SceneObject>& part : activateSceneObjects)
-        if (part) part->setOn(active);
+    for (SceneObject& hider : living(voidHiders)) hider.setOn(!active);
+    for (Component& part : living(activateObjects)) part.setEnabled(active);
+    for (SceneObject& part : living(activateSceneObjects)) part.setOn(active);
 }
 
 void GameRoom::useInternalCamera(bool use) {
@@ -313,8 +311,7 @@ void GameRoom::AddObjectsToRoom(const std::vector<Ref<SceneObject>>& objects) {
         contents = &createObject("_CONTENTS");
         contents->setParent(&object(), false);
     }
-    for (const Ref<SceneObject>& one : objects)
-        if (one) one->setParent(contents.get());
+    for (SceneObject& one : living(objects)) one.setParent(contents.get());
 }
 
 void GameRoom::RecalcBoxTrigger() {

@@ -1,4 +1,6 @@
 #include "game/actors/player_global.h"
+
+#include "engine/core/living.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/rooms/game_room.h"
 
@@ -68,10 +70,10 @@ void GameRoomManager::DeactivateAllRooms(const GameRoom& source) {
     logInfo("Deactivate rooms from: ", source.object().name, " roomcount: ", rooms().size());
     releaseCamera();
     const Rooms& connected = source.connectingRooms;
-    for (const Ref<GameRoom>& room : Rooms(rooms())) {
-        if (!room || room == &source) continue;
-        room->DeactivateRoom(std::find(connected.begin(), connected.end(), room) !=
-                             connected.end());
+    for (GameRoom& room : living(Rooms(rooms()))) {
+        if (&room == &source) continue;
+        room.DeactivateRoom(std::find(connected.begin(), connected.end(), &room) !=
+                            connected.end());
     }
 }
 
@@ -93,6 +95,6 @@ void GameRoomManager::CreateOutsideRoom() {
 void GameRoomManager::InitialiseFromOutsideRoom() {
     releaseCamera();
     const GameRoom* outside = firstOutsideRoom();
-    for (const Ref<GameRoom>& room : Rooms(rooms()))
-        if (room && room != outside) room->DeactivateRoom(false);
+    for (GameRoom& room : living(Rooms(rooms())))
+        if (&room != outside) room.DeactivateRoom(false);
 }

@@ -1,5 +1,6 @@
 #include "game/rooms/level_chunk.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 
@@ -29,12 +30,11 @@ void LevelChunk::TurnOn() {
     if (currentChunk == this) return;
     currentChunk = this;
     const auto& connected = connectingChunks;
-    for (const Ref<LevelChunk>& chunk : chunkList)
-        if (chunk && chunk != this &&
-            std::find(connected.begin(), connected.end(), chunk) == connected.end())
-            chunk->TurnOffSingle();
-    for (const Ref<LevelChunk>& chunk : connected)
-        if (chunk) chunk->TurnOnSingle();
+    for (LevelChunk& chunk : living(chunkList))
+        if (&chunk != this &&
+            std::find(connected.begin(), connected.end(), &chunk) == connected.end())
+            chunk.TurnOffSingle();
+    for (LevelChunk& chunk : living(connected)) chunk.TurnOnSingle();
     TurnOnSingle();
 }
 

@@ -1,5 +1,6 @@
 #include "game/rooms/light_night.h"
 
+#include "engine/core/living.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
@@ -35,8 +36,7 @@ void LightNight::onStart() {
     dayAmbience = level.ambient;
     dayFog = level.fog;
     if (const Camera* camera = PlayerGlobal::GetCamera()) camClearColorDay = camera->background;
-    for (const Ref<Light>& light : {daytimeLight, nightLight})
-        if (light) light->shadowNormalBias = 0;
+    for (Light& light : living({daytimeLight, nightLight})) light.shadowNormalBias = 0;
     apply();
 }
 
@@ -52,19 +52,17 @@ void LightNight::apply() {
     setAmbience();
     setSky();
     if (GameRoom::currentRoom) GameRoom::currentRoom->ShowFogBelow();
-    for (const Ref<MeshRenderer>& water : waterMeshes)
-        if (water) water->properties.set("_MainAlpha", nightTime ? nightWaterAlpha : dayWaterAlpha);
+    for (MeshRenderer& water : living(waterMeshes))
+        water.properties.set("_MainAlpha", nightTime ? nightWaterAlpha : dayWaterAlpha);
     switchObjects();
     SoundEngine::SetState("DayState", nightTime ? "Night" : "Day");
 }
 
 void LightNight::switchObjects() const {
     for (const auto* byDay : {&dayTimeObject, &dayTimeNPCs, &weatherParticles})
-        for (const Ref<SceneObject>& one : *byDay)
-            if (one) one->setOn(!nightTime);
+        for (SceneObject& one : living(*byDay)) one.setOn(!nightTime);
     for (const auto* byNight : {&nightTimeObject, &nightTimeNPCs, &weatherParticlesNight})
-        for (const Ref<SceneObject>& one : *byNight)
-            if (one) one->setOn(nightTime);
+        for (SceneObject& one : living(*byNight)) one.setOn(nightTime);
 }
 
 Colour LightNight::FogIn(const GameRoom* room) const {

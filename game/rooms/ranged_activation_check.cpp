@@ -1,6 +1,7 @@
 #include "game/rooms/ranged_activation_check.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
@@ -36,12 +37,9 @@ Vec3 RangedActivationCheck::place() {
 }
 
 void RangedActivationCheck::apply() {
-    for (const Ref<Component>& one : scriptList)
-        if (one) one->setEnabled(state);
-    for (const Ref<SceneObject>& one : objectList)
-        if (one) one->setOn(state);
-    for (const Ref<SkinnedMeshRenderer>& one : meshes)
-        if (one) one->setEnabled(state);
+    for (Component& one : living(scriptList)) one.setEnabled(state);
+    for (SceneObject& one : living(objectList)) one.setOn(state);
+    for (SkinnedMeshRenderer& one : living(meshes)) one.setEnabled(state);
     if (anim) anim->setEnabled(state);
 }
 
@@ -69,6 +67,5 @@ void ScriptGroup::onStep() {
     timer = tickRate;
     const Vec3 player = PlayerGlobal::instance->object().position();
     const bool isNear = distance(player, object().position()) < radius;
-    for (const Ref<Component>& one : scripts)
-        if (one) one->setEnabled(isNear);
+    for (Component& one : living(scripts)) one.setEnabled(isNear);
 }

@@ -1,5 +1,6 @@
 #include "game/rooms/sewer_control.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
@@ -30,8 +31,7 @@ void SewerControl::onStart() {
 }
 
 void SewerControl::showPassages(bool on) {
-    for (const Ref<MeshRenderer>& mesh : mRend)
-        if (mesh) mesh->setEnabled(on);
+    for (MeshRenderer& mesh : living(mRend)) mesh.setEnabled(on);
 }
 
 // --- In and out
@@ -113,10 +113,9 @@ void SewerControl::glowAroundPlayer(float time) {
 
 void SewerControl::lightPassages(float radiusNow) {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
-    for (const Ref<MeshRenderer>& mesh : mRend) {
-        if (!mesh) continue;
-        if (player && inside) mesh->properties.set("_SourcePoint", player->object().position());
-        mesh->properties.set("_Radius", radiusNow);
+    for (MeshRenderer& mesh : living(mRend)) {
+        if (player && inside) mesh.properties.set("_SourcePoint", player->object().position());
+        mesh.properties.set("_Radius", radiusNow);
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/rooms/sound_areas.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
@@ -23,9 +24,8 @@ void SoundArea::onFrame() {
     const Vec3 player = PlayerGlobal::instance->object().position();
     Vec3 nearest = object().position();
     float shortest = std::numeric_limits<float>::infinity();
-    for (const Ref<Collider>& collider : colliders) {
-        if (!collider) continue;
-        const Vec3 point = collider->closestPoint(player);
+    for (Collider& collider : living(colliders)) {
+        const Vec3 point = collider.closestPoint(player);
         const float way = distance(point, player);
         if (way >= shortest) continue;
         shortest = way;

@@ -1,5 +1,6 @@
 #include "game/weapons/inventory.h"
 
+#include "engine/core/living.h"
 #include "game/core/game_save.h"
 #include "game/core/globals.h"
 #include "game/ui/hud/ui_count.h"
@@ -106,8 +107,8 @@ void Inventory::SetItemCount(std::string_view id, int count) {
 }
 
 InventoryItem* Inventory::GetItem(std::string_view id) const {
-    for (const Ref<InventoryItem>& item : itemList)
-        if (item && item->id == id) return item.get();
+    for (InventoryItem& item : living(itemList))
+        if (item.id == id) return &item;
     return nullptr;
 }
 
@@ -119,8 +120,8 @@ int Inventory::GetItemCount(std::string_view id) const {
 
 std::vector<InventoryItem*> Inventory::GetItemsOfType(InventoryItem::Type type) const {
     std::vector<InventoryItem*> found;
-    for (const Ref<InventoryItem>& item : itemList)
-        if (item && item->itemType == type) found.push_back(item.get());
+    for (InventoryItem& item : living(itemList))
+        if (item.itemType == type) found.push_back(&item);
     return found;
 }
 

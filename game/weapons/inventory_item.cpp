@@ -1,5 +1,7 @@
 #include "game/weapons/inventory_item.h"
 
+#include "engine/core/living.h"
+
 COMPONENT(InventoryItem, Component,
           FIELDS(id, itemType, stackCount, maxStack, uiImage, unlocked, currencyCost,
                  specialItemRequirement, description, prefab))
@@ -13,16 +15,15 @@ void ItemDatabase::onCreate() {
 }
 
 InventoryItem* ItemDatabase::GetItem(std::string_view id) const {
-    for (const Ref<InventoryItem>& item : data)
-        if (item && item->id == id) return item.get();
+    for (InventoryItem& item : living(data))
+        if (item.id == id) return &item;
     return nullptr;
 }
 
 std::vector<InventoryItem*> ItemDatabase::GetItemsOfType(InventoryItem::Type type,
                                                          bool unlocked) const {
     std::vector<InventoryItem*> found;
-    for (const Ref<InventoryItem>& item : data)
-        if (item && item->itemType == type && item->unlocked == unlocked)
-            found.push_back(item.get());
+    for (InventoryItem& item : living(data))
+        if (item.itemType == type && item.unlocked == unlocked) found.push_back(&item);
     return found;
 }

@@ -1,5 +1,6 @@
 #include "game/weapons/weapon_switcher.h"
 
+#include "engine/core/living.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
@@ -24,8 +25,7 @@ void set(const char* key) {
 }  // namespace
 
 void WeaponSwitcher::onStart() {
-    for (const Ref<DpadSelectionIcon>& icon : dpadIcons)
-        if (icon) icon->ForceOff();
+    for (DpadSelectionIcon& icon : living(dpadIcons)) icon.ForceOff();
     updateIconVisuals(selected);
     checkUnlocks();
 }

@@ -1,5 +1,6 @@
 #include "game/actors/corpses/ragdoll_control.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/joint.h"
 #include "engine/render/mesh_renderer.h"
@@ -28,15 +29,13 @@ void RagdollControl::onFrame() {
     static const ValueName amount = "_DissolveAmount";
     if (done || !(dissolveCorpses || localDissolve)) return;
     dissolve += Clock::frameTime() / dissolveTime;
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->properties.set(amount, std::max(0.0f, dissolve));
+    for (Drawable& one : living(renderers)) one.properties.set(amount, std::max(0.0f, dissolve));
     if (dissolve >= soulLeaves && !std::exchange(droppedSoul, true) && drop) drop->DropSoul();
     if (dissolve >= 1) end();
 }
 
 void RagdollControl::end() {
-    for (const Ref<SceneObject>& one : survivingObjects)
-        if (one) one->setParent(object().parent());
+    for (SceneObject& one : living(survivingObjects)) one.setParent(object().parent());
     if (destroyOnDissolve) object().destroy();
     done = true;
 }

@@ -1,5 +1,6 @@
 #include "game/actors/hitters/explosion.h"
 
+#include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/game_tools.h"
@@ -108,6 +109,6 @@ void GlowExplosion::onFrame() {
     Explosion::onFrame();
     if (gTimer >= maxGlowTime) return;
     gTimer += Clock::frameTime();
-    for (const Ref<ParticleSystem>& particles : pSys)
-        if (particles) particles->properties.set(glow, curve(gTimer / maxGlowTime) * maxGlow + 1);
+    for (ParticleSystem& particles : living(pSys))
+        particles.properties.set(glow, curve(gTimer / maxGlowTime) * maxGlow + 1);
 }

@@ -1,5 +1,6 @@
 #include "game/actors/hitters/pulse_pusher.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -18,8 +19,7 @@ void PulsePusher::onStep() {
     if (!isPulsing) return;
     timer -= Clock::stepTime / interval;
     if (timer <= 0) pulse();
-    for (const Ref<CharacterMovementControl>& one : characters)
-        if (one) push(one->object());
+    for (CharacterMovementControl& one : living(characters)) push(one.object());
 }
 
 void PulsePusher::pulse() {

@@ -90,10 +90,8 @@ void DamageablePlayer::feelHit() {
 }
 
 void DamageablePlayer::stopActing() {
-    if (weaponControl) {
-        weaponControl->ClearBuffers();
-        weaponControl->Cancel();
-    }
+    weaponControl->ClearBuffers();
+    weaponControl->Cancel();
     weaponOffhandControl->Cancel();
 }
 
@@ -120,14 +118,12 @@ void DamageablePlayer::fallOver(Vec3 originPos, float force, bool dead) {
     injured = true;
     playedRecover = false;
     injuredTimer = stunTime;
-    if (anim) {
-        for (const AnimatorParameter& one : anim->parameters())
-            if (one.kind == AnimatorParameter::Kind::boolean ||
-                one.kind == AnimatorParameter::Kind::trigger)
-                anim->setBool(one.name, false);
-        anim->setTrigger("gethit");
-        if (dead) anim->setBool("dead", true);
-    }
+    for (const AnimatorParameter& one : anim->parameters())
+        if (one.kind == AnimatorParameter::Kind::boolean ||
+            one.kind == AnimatorParameter::Kind::trigger)
+            anim->setBool(one.name, false);
+    anim->setTrigger("gethit");
+    if (dead) anim->setBool("dead", true);
     if (dead) weaponControl->DropWeapon(way * push);
     PlayerGlobal::instance->SetRotation(lookAlong(flat(way)));
     SetInvul(stunTime);

@@ -42,7 +42,7 @@ void DashPower::CheckUpgrade() {
     if (!playerDash || !owns("upgrade_roll")) return;
     maxDashTime = upgradedTime;
     dashSpeed = upgradedSpeed;
-    if (animationControl) animationControl->SetFloat("rollspeed", upgradedAnimationSpeed);
+    animationControl->SetFloat("rollspeed", upgradedAnimationSpeed);
 }
 
 void DashPower::Dash() { Dash(control->GetInputVector()); }
@@ -93,8 +93,7 @@ void DashPower::updateDash() {
 bool DashPower::followsGround() const {
     constexpr float deeperThanStairs = 2.2f;  // below the sensor
     constexpr float level = 0.999f;
-    if (!playerDash || !groundSensor || groundSensor->GetGroundDistance() > deeperThanStairs)
-        return false;
+    if (!playerDash || groundSensor->GetGroundDistance() > deeperThanStairs) return false;
     return !groundSensor->IsOnGround() || groundSensor->GetSurfaceNormal().y < level;
 }
 

@@ -9,8 +9,9 @@ RECORD(FootStepDetector::ParticleName, FIELDS(id, particles, quantity))
 COMPONENT(FootStepDetector, Component,
           FIELDS(particleGenerators, gSensor, soundStepEventId) CALLS(Step))
 
+void FootStepDetector::onStart() { need(*this, gSensor); }
+
 void FootStepDetector::Step() {
-    if (!gSensor) return;
     const std::string& material = gSensor->GetGroundMaterialID();
     SoundEngine::Switch("GroundMaterial", EnvironmentMeshControl::GetSoundID(material), &object());
     SoundEngine::Event(soundStepEventId, &object());

@@ -19,4 +19,6 @@ public:
     SoundName soundStepEventId{"Step"};
 
     void Step();
+
+    void onStart() override;
 };

@@ -28,23 +28,18 @@ PlungingAttack* plungingAttack() {
 
 }  // namespace
 
-void PlayerAnimation::onStart() {
-    animator();
+void PlayerAnimation::onCreate() {
     body = object().getInParents<Body>();
-    need(*this, body, movement);
-    weaponControl = movement->object().get<WeaponControl>();
-    SetBool("right", true);
+    weaponControl = object().getInParents<WeaponControl>();
+    need(*this, anim, body, movement, weaponControl);
 }
 
-Animator* PlayerAnimation::animator() {
-    if (!anim) anim = object().get<Animator>();
-    return anim.get();
-}
+void PlayerAnimation::onStart() { SetBool("right", true); }
 
 void PlayerAnimation::onFrame() {
     constexpr float fullSpeed = 10;  // of the clips
-    const bool attacks = weaponControl && weaponControl->IsAnyAttackActive();
-    SetFloat("speed", attacks || !movement ? 0 : glm::length(flat(movement->velocity)) / fullSpeed);
+    const bool attacks = weaponControl->IsAnyAttackActive();
+    SetFloat("speed", attacks ? 0 : glm::length(flat(movement->velocity)) / fullSpeed);
 }
 
 void PlayerAnimation::onStep() {
@@ -54,7 +49,6 @@ void PlayerAnimation::onStep() {
 // --- What the player does
 
 void PlayerAnimation::Slash(bool right) {
-    if (!animator()) return;
     slashing = true;
     slashEndTimer = 0;
     SetBool("right", right);
@@ -64,34 +58,30 @@ void PlayerAnimation::Slash(bool right) {
 void PlayerAnimation::EndSlash() {
     SetBool("full_charge", false);
     slashing = false;
-    if (!weaponControl || !weaponControl->IsAnyAttackActive()) SetBool("slash", false);
+    if (!weaponControl->IsAnyAttackActive()) SetBool("slash", false);
 }
 
 void PlayerAnimation::Dash() {
-    if (!animator()) return;
     anim->setTrigger("dash");
     SetBool("slash", false);
     SetBool("gethit", false);
 }
 
 void PlayerAnimation::SetBool(std::string_view parameter, bool value) {
-    if (animator()) anim->setBool(parameter, value);
+    anim->setBool(parameter, value);
 }
 
 void PlayerAnimation::SetFloat(std::string_view parameter, float value) {
-    if (animator()) anim->setFloat(parameter, value);
+    anim->setFloat(parameter, value);
 }
 
 void PlayerAnimation::EndClimb() {
-    if (!animator()) return;
     SetBool("climb", false);
     anim->setEnabled(false);  // and on again: back to its first state
     anim->setEnabled(true);
 }
 
-void PlayerAnimation::SetClimbFrame(float time) {
-    if (animator()) anim->playAt("Climb", time, 0);
-}
+void PlayerAnimation::SetClimbFrame(float time) { anim->playAt("Climb", time, 0); }
 
 // --- What the clips tell
 
@@ -118,21 +108,13 @@ void PlayerAnimation::Anim_RollFinished() {
 
 void PlayerAnimation::Anim_StartedSlash() {
     SetBool("slash", false);
-    if (weaponControl) weaponControl->Anim_StartedSlash();
+    weaponControl->Anim_StartedSlash();
 }
 
-void PlayerAnimation::Anim_SlashRecover() {
-    if (weaponControl) weaponControl->Anim_SlashRecover();
-}
-void PlayerAnimation::Anim_SlashDamage() {
-    if (weaponControl) weaponControl->Anim_SlashDamage();
-}
-void PlayerAnimation::Anim_SlashShowVisuals() {
-    if (weaponControl) weaponControl->Anim_SlashShowVisuals();
-}
-void PlayerAnimation::Anim_SlashCheckBulletHits() {
-    if (weaponControl) weaponControl->Anim_SlashCheckBulletHits();
-}
+void PlayerAnimation::Anim_SlashRecover() { weaponControl->Anim_SlashRecover(); }
+void PlayerAnimation::Anim_SlashDamage() { weaponControl->Anim_SlashDamage(); }
+void PlayerAnimation::Anim_SlashShowVisuals() { weaponControl->Anim_SlashShowVisuals(); }
+void PlayerAnimation::Anim_SlashCheckBulletHits() { weaponControl->Anim_SlashCheckBulletHits(); }
 
 void PlayerAnimation::BeginPlunge() {
     if (auto* plunge = plungingAttack()) plunge->DoPlunge();

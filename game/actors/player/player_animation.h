@@ -55,10 +55,8 @@ public:
     void Anim_PickupCanSpin();
     void FlipAngle() {}
 
+    void onCreate() override;  // others tell it what he does before its start
     void onStart() override;
     void onFrame() override;
     void onStep() override;
-
-private:
-    Animator* animator();
 };

@@ -21,23 +21,12 @@
 COMPONENT(PlayerInputControl, Component)
 
 void PlayerInputControl::onStart() {
-    controller = object().get<PlayerMovementControl>();
-    inputLock = object().get<InputLock>();
-    weaponControl = object().get<WeaponControl>();
-    plungeControl = object().get<PlungingAttack>();
-    dashPower = object().get<DashPower>();
-    arrowPower = object().get<WeaponOffhandControl>();
-    damageable = object().get<DamageableCharacter>();
-    groundSensor = object().get<GroundSensor>();
-    playerAnimation = object().getInChildren<PlayerAnimation>();
-    iceControl = object().get<IceController>();
-    climber = object().get<LadderClimber>();
-    if (damageable && UIHealthEnergyBar::instance)
-        damageable->healthBar = UIHealthEnergyBar::instance;
+    need(*this, controller, inputLock, weaponControl, plungeControl, dashPower, arrowPower,
+         damageable, groundSensor, playerAnimation, iceControl, climber);
+    damageable->healthBar = UIHealthEnergyBar::instance;
 }
 
 void PlayerInputControl::onStep() {
-    if (!controller) return;
     if (!leadsClosedWay(Buttons::LocalAxis3())) closedWay = Vec3(0);
     if (!PlayerGlobal::instance || PlayerGlobal::instance->InputPaused())
         mobileChargeAttack = 0;
@@ -67,14 +56,10 @@ bool PlayerInputControl::IsInMenu() const {
 }
 
 void PlayerInputControl::act() {
-    if (forceDash ||
-        (Buttons::Tapped("Dodge") && mayAct() && groundSensor && groundSensor->IsOnGround()))
-        roll();
-    if (weaponControl) {
-        if (Buttons::Tapped("Attack") && mayAct()) lightAttack();
-        if (Buttons::Tapped("MouseSlash") && mayAct()) mouseSlash();
-        heavyAttack();
-    }
+    if (forceDash || (Buttons::Tapped("Dodge") && mayAct() && groundSensor->IsOnGround())) roll();
+    if (Buttons::Tapped("Attack") && mayAct()) lightAttack();
+    if (Buttons::Tapped("MouseSlash") && mayAct()) mouseSlash();
+    heavyAttack();
     walk();
 }
 
@@ -82,28 +67,25 @@ void PlayerInputControl::act() {
 bool PlayerInputControl::mayAct() const {
     constexpr float fastEnough = 0.8f;
     return PlayerGlobal::instance && PlayerGlobal::instance->speedMultiplier > fastEnough &&
-           !(climber && climber->IsClimbing());
+           !climber->IsClimbing();
 }
 
 void PlayerInputControl::cancelAim() {
-    if (arrowPower && arrowPower->IsCharging()) arrowPower->Cancel();
+    if (arrowPower->IsCharging()) arrowPower->Cancel();
 }
 
 void PlayerInputControl::roll() {
     forceDash = false;
     cancelAim();
     controller->mouseControlled = false;
-    if (iceControl) iceControl->DoRoll();
-    if (!dashPower) return;
-    if (weaponControl && weaponControl->IsChargingHeavy()) {
+    iceControl->DoRoll();
+    if (weaponControl->IsChargingHeavy()) {
         logInfo("TRY HEAVY CANCEL");
         weaponControl->Cancel();
-        if (inputLock) inputLock->Unlock();
+        inputLock->Unlock();
         dashPower->Dash();
     }
-    const bool slashes = (playerAnimation && playerAnimation->IsSlashing()) ||
-                         (weaponControl && weaponControl->IsRollingAttackActiveFrames());
-    if (slashes)
+    if (playerAnimation->IsSlashing() || weaponControl->IsRollingAttackActiveFrames())
         dashPower->TryBuffer();
     else if (!dashPower->IsOnCooldown())
         dashPower->Dash();
@@ -113,14 +95,14 @@ void PlayerInputControl::lightAttack() {
     constexpr float lastChance = 0.8f;  // of the roll, for the attack out of it
     cancelAim();
     controller->mouseControlled = false;
-    if (groundSensor && !groundSensor->IsOnGround()) {
-        if (plungeControl) plungeControl->Plunge();
-    } else if (dashPower && dashPower->IsDashing() && dashPower->GetDashPercent() < lastChance) {
+    if (!groundSensor->IsOnGround()) {
+        plungeControl->Plunge();
+    } else if (dashPower->IsDashing() && dashPower->GetDashPercent() < lastChance) {
         weaponControl->RollAttack();
     } else if (!weaponControl->IsRollingAttackActive()) {
         weaponControl->LightAttack();
     }
-    if (dashPower) dashPower->ResetCooldown();
+    dashPower->ResetCooldown();
 }
 
 void PlayerInputControl::mouseSlash() {
@@ -128,12 +110,12 @@ void PlayerInputControl::mouseSlash() {
     controller->SetLastInput(towardsMouse());
     controller->UpdateRotation(1, controller->GetLastInput(), 180);
     controller->mouseControlled = true;
-    if (groundSensor && !groundSensor->IsOnGround()) {
-        if (plungeControl) plungeControl->Plunge();
+    if (!groundSensor->IsOnGround()) {
+        plungeControl->Plunge();
     } else {
         weaponControl->LightAttack();
     }
-    if (dashPower) dashPower->ResetCooldown();
+    dashPower->ResetCooldown();
 }
 
 /// Holding "Attack" or "MouseSlash" begins with a light one and goes over into the heavy one.
@@ -150,8 +132,8 @@ void PlayerInputControl::heavyAttack() {
     if (!isHeld && !weaponControl->NeedToChargeHeavy()) return;
 
     cancelAim();
-    if (groundSensor && !groundSensor->IsOnGround()) {
-        if (plungeControl) plungeControl->Plunge();
+    if (!groundSensor->IsOnGround()) {
+        plungeControl->Plunge();
         return;
     }
     if (byMouse) {
@@ -159,7 +141,7 @@ void PlayerInputControl::heavyAttack() {
         controller->SetMouseHeavySlash(true);
         weaponControl->SetMouseHeavySlash(true);
     }
-    if (!dashPower || !dashPower->IsDashing()) {
+    if (!dashPower->IsDashing()) {
         weaponControl->DebufferRollingAttack();
         weaponControl->HeavyAttackCharge();
         weaponControl->ClearBuffers();
@@ -179,9 +161,8 @@ bool PlayerInputControl::leadsClosedWay(Vec3 stick) const {
 
 void PlayerInputControl::walk() {
     const bool isFree = std::exchange(canTakeInput, true) && controller->CanLimitVelocity() &&
-                        !(inputLock && inputLock->IsLocked()) &&
-                        !(weaponControl && (weaponControl->IsRollingAttackActive() ||
-                                            weaponControl->IsChargingHeavy()));
+                        !inputLock->IsLocked() && !weaponControl->IsRollingAttackActive() &&
+                        !weaponControl->IsChargingHeavy();
     const Vec3 stick = Buttons::LocalAxis3();
     if (isFree && glm::length(stick) > meant && closedWay == Vec3(0))
         controller->TakeMovementInput(stick, 1);
@@ -193,38 +174,33 @@ Vec3 PlayerInputControl::towardsMouse() const {
 
 void PlayerInputControl::letGoOfMouse() {
     if (!controller->IsDoingMouseHeavySlash()) return;
-    if (weaponControl && (weaponControl->IsChargingHeavy() || weaponControl->NeedToChargeHeavy()))
-        return;
+    if (weaponControl->IsChargingHeavy() || weaponControl->NeedToChargeHeavy()) return;
     controller->SetMouseHeavySlash(false);
-    if (weaponControl) weaponControl->SetMouseHeavySlash(false);
+    weaponControl->SetMouseHeavySlash(false);
 }
 
 // --- What others ask for
 
-bool PlayerInputControl::IsDashing() const { return dashPower && dashPower->IsDashing(); }
+bool PlayerInputControl::IsDashing() const { return dashPower->IsDashing(); }
 
-void PlayerInputControl::EndRollAnim() {
-    if (dashPower) dashPower->ForceEndRoll();
-}
+void PlayerInputControl::EndRollAnim() { dashPower->ForceEndRoll(); }
 
 void PlayerInputControl::ClearBuffers() {
     constexpr float rollCooldown = 1;
     logInfo("BUFFER Clear all");
-    if (dashPower) {
-        dashPower->ClearBuffer();
-        dashPower->SetOnCoolDown(rollCooldown);
-    }
-    if (weaponControl) weaponControl->ClearBuffers();
+    dashPower->ClearBuffer();
+    dashPower->SetOnCoolDown(rollCooldown);
+    weaponControl->ClearBuffers();
 }
 
 void PlayerInputControl::Cutscene_MoveTo(Vec3 pos, Vec3 lookAt, float speed) {
     constexpr float there = 0.7f;
     const Vec3 diff = flat(pos - object().position());
-    if (climber && climber->IsClimbing()) {
+    if (climber->IsClimbing()) {
         logInfo("diff: ", diff);
         Buttons::OverrideAxis({0, -1});  // down first
     } else if (glm::length(diff) > there) {
-        if (controller) controller->TakeMovementInput_Cutscene(unit(diff) * speed, 1);
+        controller->TakeMovementInput_Cutscene(unit(diff) * speed, 1);
     } else {
         Cutscene_RotateToward(lookAt);
     }
@@ -233,5 +209,5 @@ void PlayerInputControl::Cutscene_MoveTo(Vec3 pos, Vec3 lookAt, float speed) {
 void PlayerInputControl::Cutscene_RotateToward(Vec3 lookAt) {
     constexpr float turn = 4;  // share a second
     const Vec3 way = unit(lookAt - object().position());
-    if (controller && way != Vec3(0)) controller->UpdateRotation(Clock::stepTime * turn, way, 180);
+    if (way != Vec3(0)) controller->UpdateRotation(Clock::stepTime * turn, way, 180);
 }

@@ -20,10 +20,11 @@ bool isSureFooted() {
 
 }  // namespace
 
+void PlayerMovementControl::onCreate() { need(*this, body, weapon, dashPower); }
+
 void PlayerMovementControl::onStart() {
     constexpr float faintest = 0.01f;
     CharacterMovementControl::onStart();
-    need(*this, body, weapon, dashPower);
     if (glm::length(lastInput) <= faintest) TakeFacingAsInput();
 }
 

@@ -22,6 +22,7 @@ public:
     float GetSlipFactor() override;
     Vec3 GetSlipVelocity() override;
 
+    void onCreate() override;  // he may be asked while he is off
     void onStart() override;
     void onStep() override;
 

@@ -6,6 +6,8 @@
 COMPONENT(PoiViewer, Component, FIELDS(lookIk))
 COMPONENT(PointOfInterest, Component, FIELDS(radius))
 
+void PoiViewer::onStart() { need(*this, lookIk); }
+
 void PoiViewer::LookAt(Vec3 p, float power) {
     constexpr int stepsHeld = 2;
     lookingAtPoint = p;
@@ -19,7 +21,6 @@ void PoiViewer::onStep() {
 
 void PoiViewer::onFrame() {
     constexpr float letGo = 3;  // a second
-    if (!lookIk) return;
     if (lookTimer > 0 && lookingAtPower > 0) {
         weight = lookingAtPower;
         return lookIk->LookAt(lookingAtPoint, lookingAtPower);

@@ -14,6 +14,7 @@ public:
     void LookAt(Vec3 p, float power);
 
     void onCreate() override { instance = this; }
+    void onStart() override;
     void onStep() override;
     void onFrame() override;
 

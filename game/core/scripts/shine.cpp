@@ -1,5 +1,7 @@
 #include "game/core/scripts/shine.h"
 
+#include "engine/core/living.h"
+
 COMPONENT(Shine, Component, FIELDS(shineTime, shineDelay, minValue, maxValue, invert) CALLS(Stop))
 
 void Shine::onStart() {
@@ -32,10 +34,9 @@ float Shine::sweep() const {
 void Shine::apply(float offset, float cracked) {
     static const ValueName shineOffset = "_ShineOffset", sourcePoint = "_SourcePoint",
                            crackedName = "_Cracked";
-    for (const Ref<Drawable>& one : renderers) {
-        if (!one) continue;
-        one->properties.set(shineOffset, offset);
-        one->properties.set(sourcePoint, object().position());
-        if (cracked > 0) one->properties.set(crackedName, cracked);
+    for (Drawable& one : living(renderers)) {
+        one.properties.set(shineOffset, offset);
+        one.properties.set(sourcePoint, object().position());
+        if (cracked > 0) one.properties.set(crackedName, cracked);
     }
 }

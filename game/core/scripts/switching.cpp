@@ -1,5 +1,6 @@
 #include "game/core/scripts/switching.h"
 
+#include "engine/core/living.h"
 #include "engine/render/drawable.h"
 
 COMPONENT(TimedDelete, Component, FIELDS(timer))
@@ -11,6 +12,5 @@ void TimedDelete::onFrame() {
 }
 
 void ActivateOnPlay::onCreate() {
-    for (const Ref<Drawable>& one : scripts)
-        if (one) one->setEnabled(true);
+    for (Drawable& one : living(scripts)) one.setEnabled(true);
 }

@@ -1,13 +1,13 @@
 #include "game/effects/lights/light_settings.h"
 
+#include "engine/core/living.h"
 #include "engine/render/light.h"
 
 COMPONENT(ShadowsOnlyRoomSwitch, Component, FIELDS(meshes, defaultMode))
 COMPONENT(DirectionalLightModifier, Component, FIELDS(shadowBiasOverride))
 
 void ShadowsOnlyRoomSwitch::apply(ShadowCasting mode) {
-    for (const Ref<Drawable>& mesh : meshes)
-        if (mesh) mesh->shadowCasting = mode;
+    for (Drawable& mesh : living(meshes)) mesh.shadowCasting = mode;
 }
 
 void DirectionalLightModifier::onCreate() {

@@ -1,5 +1,6 @@
 #include "game/effects/veilgate/cracks.h"
 
+#include "engine/core/living.h"
 #include "engine/core/looks.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
@@ -44,10 +45,9 @@ void CrackSeal::shrink() {
     constexpr float pace = 2, left = 0.5f;  // a second; size of the singularity
     constexpr float crackHeight = 6, crackRange = 0.8f;
     collapseValue = std::max(collapseValue - pace * Clock::frameTime(), 0.0f);
-    for (const Ref<VeilgateCracked>& crack : cracks) {
-        if (!crack) continue;
-        crack->height = crackHeight * collapseValue;
-        crack->rangeMax = crackRange * collapseValue;
+    for (VeilgateCracked& crack : living(cracks)) {
+        crack.height = crackHeight * collapseValue;
+        crack.rangeMax = crackRange * collapseValue;
     }
     if (singularity)
         singularity->setLocalScale(
@@ -67,8 +67,7 @@ void PulseCrack::Trigger() {
     tween = 0;
     if (matList.empty()) return;
     const Material& next = matList[std::min(std::size_t(index), matList.size() - 1)];
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->setMaterial(next);
+    for (Drawable& one : living(renderers)) one.setMaterial(next);
     ++index;
     logInfo(" - CRACK MAT: ", index);
 }
@@ -90,10 +89,9 @@ void PulseCrack::pulse() {
     constexpr float perBlow = 3;  // units
     tween = std::min(tween + Clock::frameTime() / maxTime, 1.0f);
     triggered = tween < 1;
-    for (const Ref<Drawable>& one : renderers) {
-        if (!one) continue;
-        one->properties.set("_Radius", final ? 1 : curve(tween) + perBlow * float(index));
-        if (hitPos) one->properties.set("_SourcePoint", hitPos->position());
+    for (Drawable& one : living(renderers)) {
+        one.properties.set("_Radius", final ? 1 : curve(tween) + perBlow * float(index));
+        if (hitPos) one.properties.set("_SourcePoint", hitPos->position());
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/effects/veilgate/veilgate.h"
 
+#include "engine/core/living.h"
 #include "engine/core/looks.h"
 #include "engine/render/light.h"
 #include "engine/render/line_renderer.h"
@@ -81,8 +82,7 @@ void VeilgateOpener::onStart() {
 
 void VeilgateOpener::Trigger() {
     surroundings().ambient = Colour::black;
-    for (const Ref<Light>& light : lights)
-        if (light) light->setEnabled(false);
+    for (Light& light : living(lights)) light.setEnabled(false);
     thisLight->setEnabled(true);
     ScreenShake::ShakeXY(4, 20, 20, 0);
     if (PostprocessingControl::instance) PostprocessingControl::instance->SetChromaticValue(1);

@@ -2,6 +2,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
@@ -168,8 +169,8 @@ void PlanarFader::onStep() {
     constexpr float touching = 0.1f;
     if (const auto* rig = CameraMovementControl::instance.get()) {
         const Vec3 eye = rig->object().position();
-        for (const Ref<Collider>& one : colliders)
-            if (one && distance(one->closestPoint(eye), eye) < touching) playerIsInside();
+        for (Collider& one : living(colliders))
+            if (distance(one.closestPoint(eye), eye) < touching) playerIsInside();
     }
     if (forcedState) enterCount = 2;
     enterCount = std::max(enterCount - 1, 0);

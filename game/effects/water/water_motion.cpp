@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/core/looks.h"
 #include "engine/physics/body.h"
 #include "engine/render/drawable.h"
@@ -44,8 +45,7 @@ void BigSplasher::onStart() {
     constexpr float beforeFirst = -0.5f;
     lives.resize(rings.size());
     if (!lives.empty()) lives[0].tween = beforeFirst;
-    for (const Ref<SceneObject>& ring : rings)
-        if (ring) ring->setLocalScale(Vec3(0));
+    for (SceneObject& ring : living(rings)) ring.setLocalScale(Vec3(0));
 }
 
 void BigSplasher::Play() { playing = started = true; }

@@ -1,6 +1,7 @@
 #include "game/enemies/accessories/ai_statue.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "game/actors/damageable_character.h"
@@ -40,8 +41,7 @@ void AI_Statue::freeze() {
     if (std::exchange(frozen, true)) return;
     // A flash of the last blow would put the old look back.
     if (auto* character = object().get<DamageableCharacter>()) character->resetFlash();
-    for (const Ref<Drawable>& mesh : meshes)
-        if (mesh) mesh->setMaterial(statueMaterial);
+    for (Drawable& mesh : living(meshes)) mesh.setMaterial(statueMaterial);
     anim->speed = 0;
     brain->setEnabled(false);
     control->setEnabled(false);

@@ -1,5 +1,6 @@
 #include "game/enemies/accessories/aimer.h"
 
+#include "engine/core/living.h"
 #include "game/actors/player_global.h"
 
 COMPONENT(Aimer, Component, FIELDS(target))
@@ -31,9 +32,8 @@ void MageBones::lean() {
     const Vec3 way = turnAbout(axis::up, angleOffset) * unit(pointDirection);
     if (way == Vec3(0)) return;
     const Quat goal = lookAlong(way, object().up());
-    for (const Ref<SceneObject>& bone : bones) {
-        if (!bone) continue;
-        const Quat wanted = blend(bone->rotation(), goal, strength * power);
-        bone->setRotation(blend(bone->rotation(), wanted, speed * Clock::frameTime()));
+    for (SceneObject& bone : living(bones)) {
+        const Quat wanted = blend(bone.rotation(), goal, strength * power);
+        bone.setRotation(blend(bone.rotation(), wanted, speed * Clock::frameTime()));
     }
 }

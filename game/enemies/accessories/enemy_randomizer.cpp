@@ -1,5 +1,6 @@
 #include "game/enemies/accessories/enemy_randomizer.h"
 
+#include "engine/core/living.h"
 #include "game/ai/ai_brain.h"
 #include "game/world/signals/kill_key.h"
 
@@ -10,8 +11,7 @@ void EnemyRandomizer::Randomize() {
     std::vector<Ref<AI_Brain>> sceneEnemies;
     for (AI_Brain* enemy : world().all<AI_Brain>()) sceneEnemies.emplace_back(enemy);
     const std::vector<KillKey*> killKeys = world().all<KillKey>();
-    for (const Ref<AI_Brain>& enemy : sceneEnemies)
-        if (enemy) replace(*enemy, killKeys);
+    for (AI_Brain& enemy : living(sceneEnemies)) replace(enemy, killKeys);
 }
 
 Ref<SceneObject> EnemyRandomizer::draw() const {

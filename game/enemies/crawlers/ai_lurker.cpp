@@ -1,6 +1,7 @@
 #include "game/enemies/crawlers/ai_lurker.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "game/actors/damageable_armour.h"
@@ -244,8 +245,7 @@ void AI_Lurker::dropEggs() {
 void AI_Lurker::hatch(LurkerEgg& egg) { egg.Explode(object().position() + object().forward(), 1); }
 
 void AI_Lurker::OnDeath() {
-    for (const Ref<LurkerEgg>& egg : std::exchange(eggList, {}))
-        if (egg) hatch(*egg);
+    for (LurkerEgg& egg : living(std::exchange(eggList, {}))) hatch(egg);
     anim->setEnabled(true);  // it may have been in the air
     anim->setBool("dead", true);
     SetState(AIState::Dead);

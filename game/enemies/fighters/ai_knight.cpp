@@ -1,6 +1,7 @@
 #include "game/enemies/fighters/ai_knight.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/drawable.h"
 #include "game/actors/damageable_character.h"
 #include "game/actors/hitters/weapon_hitboxes.h"
@@ -287,7 +288,6 @@ void AI_Knight::decayAway() {
     static const ValueName name = "_Decay";
     constexpr float time = 3;
     decay += Clock::stepTime / time;
-    for (const Ref<Drawable>& one : dmgComponent->mesh)
-        if (one) one->properties.set(name, decay);
+    for (Drawable& one : living(dmgComponent->mesh)) one.properties.set(name, decay);
     if (decay >= 1) object().destroy();
 }

@@ -1,6 +1,7 @@
 #include "game/enemies/fighters/ai_stilt_grunt.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -97,8 +98,7 @@ void AI_StiltGrunt::Shoot() {
 
 std::vector<Vec3> AI_StiltGrunt::readRound() const {
     std::vector<Vec3> round;
-    for (const Ref<SceneObject>& marker : patrolTransforms)
-        if (marker) round.push_back(marker->position());
+    for (SceneObject& marker : living(patrolTransforms)) round.push_back(marker.position());
     return round;
 }
 
@@ -111,8 +111,7 @@ std::vector<Vec3> AI_StiltGruntBig::readRound() const {
         round.push_back(marker.position());
         for (const SceneObject& child : marker.children()) addBelow(child, addBelow);
     };
-    for (const Ref<SceneObject>& holder : patrolTransforms)
-        if (holder) add(*holder, add);
+    for (SceneObject& holder : living(patrolTransforms)) add(holder, add);
     return round;
 }
 
@@ -143,8 +142,7 @@ void AI_StiltGrunt::BreakStilt(bool right) {
         return;
     }
     oneStilt = true;
-    for (const Ref<SceneObject>& part : right ? rightStilt : leftStilt)
-        if (part) part->setOn(false);
+    for (SceneObject& part : living(right ? rightStilt : leftStilt)) part.setOn(false);
     trigger(right ? "right_break" : "left_break");
     pathfinder->StopMovement();
     SetState(AIState::Feared);

@@ -1,5 +1,6 @@
 #include "game/enemies/grimace/damageable_grimace_knight.h"
 
+#include "engine/core/living.h"
 #include "engine/render/particle_system.h"
 #include "game/core/sound_engine.h"
 #include "game/enemies/grimace/ai_grimace_knight.h"
@@ -65,14 +66,12 @@ void DamageableGrimaceKnight::onFrame() {
         countDown(shieldStamina, Clock::frameTime() / recoverTime * maxShieldStamina);
     const float worn = shieldStamina / maxShieldStamina;
     knight->SetShieldStamina(worn);
-    for (const Ref<Drawable>& one : shieldMeshes)
-        if (one) one->properties.set(cracked, clamp01(worn));
+    for (Drawable& one : living(shieldMeshes)) one.properties.set(cracked, clamp01(worn));
 }
 
 void DamageableGrimaceKnight::setCrackAmount(float c) {
     static const ValueName cracked = "_Cracked";
-    for (const Ref<Drawable>& one : meshes)
-        if (one) one->properties.set(cracked, c);
+    for (Drawable& one : living(meshes)) one.properties.set(cracked, c);
 }
 
 void DamageableGrimaceKnight::Die() {

@@ -1,5 +1,6 @@
 #include "game/enemies/plants/crumbling.h"
 
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 
 void Crumbling::take(const SceneObject& plant) {
@@ -12,7 +13,6 @@ bool Crumbling::goOn(float step) {
     constexpr float gone = 2;
     if (decay >= gone) return true;
     decay += step;
-    for (const Ref<Drawable>& one : meshes)
-        if (one) one->properties.set(amount, decay);
+    for (Drawable& one : living(meshes)) one.properties.set(amount, decay);
     return decay >= gone;
 }

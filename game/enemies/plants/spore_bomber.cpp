@@ -1,6 +1,7 @@
 #include "game/enemies/plants/spore_bomber.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
@@ -47,6 +48,5 @@ void SporeBomber::onFrame() {
         fade = std::min(fade + Clock::frameTime() / fadeInTime, 1.0f);
     else
         countDown(fade, Clock::frameTime() / fadeOutTime);
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->properties.set(glow, fade);
+    for (Drawable& one : living(renderers)) one.properties.set(glow, fade);
 }

@@ -1,6 +1,7 @@
 #include "game/enemies/shooters/ai_mage_brain.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/collision.h"
 #include "engine/physics/physics.h"
 #include "engine/render/light.h"
@@ -71,8 +72,7 @@ void AI_MageBrain::enter(AIState newState) {
             break;
         case AIState::TeleportIn:
             object().setLayer("Enemy");
-            for (const Ref<ParticleSystem>& one : particleSystems)
-                if (one) one->play();
+            for (ParticleSystem& one : living(particleSystems)) one.play();
             sound("MageAppear");
             scaleTime = 0;
             anim->play("Teleport_in");
@@ -185,8 +185,7 @@ void AI_MageBrain::vanish() {
     if (scaleTime > 0) {
         if (scaleTime <= small) dmgComponent->invulTimer = safeFor;
         if (countDown(scaleTime, shrinking * Clock::frameTime()))
-            for (const Ref<ParticleSystem>& one : particleSystems)
-                if (one) one->stop();
+            for (ParticleSystem& one : living(particleSystems)) one.stop();
     }
     showScale();
 }
@@ -269,8 +268,7 @@ void AI_MageBrain::dissolve() {
     if (decay >= 1) return;
     decay = std::min(1.0f, decay + Clock::frameTime());
     shine(1 - decay);
-    for (const Ref<Drawable>& one : dmgComponent->mesh)
-        if (one) one->properties.set(amount, decay);
+    for (Drawable& one : living(dmgComponent->mesh)) one.properties.set(amount, decay);
     if (decay < 1) return;
     spawn(deathSpawn, object().position(), object().rotation());
     object().destroy();

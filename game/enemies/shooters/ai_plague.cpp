@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/ik.h"
+#include "engine/core/living.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
@@ -27,8 +28,8 @@ void AI_Plague::onStart() {
     constexpr float turning = 25;
     AI_Brain::onStart();
     need(*this, aimIk, control, pnodeTracker, anim, pathfinder, bombBone);
-    for (const Ref<SceneObject>& target : {aimIkTarget, lookIkTarget})
-        if (target) target->setParent(GameRoom::GetCurrentContents());
+    for (SceneObject& target : living({aimIkTarget, lookIkTarget}))
+        target.setParent(GameRoom::GetCurrentContents());
     aimIk->target = aimIkTarget;
     if (auto* look = object().getInChildren<LookAtSolver>()) look->target = lookIkTarget;
     control->SetDefaultRotationOffset(0);
@@ -38,8 +39,7 @@ void AI_Plague::onStart() {
 
 void AI_Plague::onDestroy() {
     AI_Brain::onDestroy();
-    for (const Ref<SceneObject>& target : {aimIkTarget, lookIkTarget})
-        if (target) target->destroy();
+    for (SceneObject& target : living({aimIkTarget, lookIkTarget})) target.destroy();
 }
 
 // --- From state to state

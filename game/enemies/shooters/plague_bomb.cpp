@@ -1,5 +1,6 @@
 #include "game/enemies/shooters/plague_bomb.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
@@ -22,8 +23,7 @@ void PlagueCannister::startExplode() {
 
 void PlagueCannister::showDecay(float amount) {
     static const ValueName decay = "_Decay";
-    for (const Ref<MeshRenderer>& mesh : mRend)
-        if (mesh) mesh->properties.set(decay, amount);
+    for (MeshRenderer& mesh : living(mRend)) mesh.properties.set(decay, amount);
 }
 
 void PlagueCannister::onFrame() {

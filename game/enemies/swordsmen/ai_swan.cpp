@@ -1,6 +1,7 @@
 #include "game/enemies/swordsmen/ai_swan.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "game/actors/bullet.h"
 #include "game/actors/hitters/weapon_hitboxes.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -206,8 +207,7 @@ void AI_Swan::Anim_DoubleBullet() {
     }
     timer = rest;
     SetState(AIState::Attack);
-    for (const Ref<SlashRing>& ring : xRing)
-        if (ring) ring->Trigger(1);
+    for (SlashRing& ring : living(xRing)) ring.Trigger(1);
     sound("SwordSwing");
     hitCheck(0);
 }

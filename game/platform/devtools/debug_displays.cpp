@@ -2,6 +2,7 @@
 
 #include <cstdio>
 
+#include "engine/core/living.h"
 #include "engine/render/screen.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -52,8 +53,7 @@ void StatDebug::onFrame() {
 }
 
 void DebugLocks::onStart() {
-    for (const Ref<SceneObject>& lamp : locks)
-        if (lamp) lamp->setOn(false);
+    for (SceneObject& lamp : living(locks)) lamp.setOn(false);
 }
 
 void DebugLocks::onFrame() {

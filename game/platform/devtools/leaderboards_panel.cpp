@@ -1,5 +1,6 @@
 #include "game/platform/devtools/leaderboards_panel.h"
 
+#include "engine/core/living.h"
 #include "engine/ui/button.h"
 #include "engine/ui/text.h"
 #include "game/platform/devtools/text_field.h"
@@ -168,8 +169,7 @@ Routine LeaderboardsPanel::showInfo(SdkTask<LeaderboardInfoResult> task) {
 // --- What is shown
 
 void LeaderboardsPanel::clearResultRows() {
-    for (const Ref<SceneObject>& row : resultRows)
-        if (row) row->destroy();
+    for (SceneObject& row : living(resultRows)) row.destroy();
     resultRows.clear();
     if (SceneObject* message = world().find("textResult")) message->setOn(false);
 }

@@ -1,5 +1,6 @@
 #include "game/platform/devtools/wire_shapes.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/line_renderer.h"
 #include "game/rooms/level_chunk.h"
@@ -78,11 +79,10 @@ void ChunkViewer::SetShowChunks(bool show) {
 void ChunkViewer::onFrame() {
     static const Colour connected{1, 0.1f, 0.1f};
     if (!viewChunks) return;
-    for (const Ref<LevelChunk>& chunk : chunkList)
-        if (chunk) outline(*chunk, gridColor);
+    for (LevelChunk& chunk : living(chunkList)) outline(chunk, gridColor);
     if (const LevelChunk* current = LevelChunk::currentChunk.get())
-        for (const Ref<LevelChunk>& neighbour : current->connectingChunks)
-            if (neighbour) outline(*neighbour, connected);
+        for (LevelChunk& neighbour : living(current->connectingChunks))
+            outline(neighbour, connected);
 }
 
 void ChunkViewer::outline(const LevelChunk& chunk, Colour colour) const {

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/spring_bone.h"
+#include "engine/core/living.h"
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
@@ -147,7 +148,6 @@ void DevirivirUzivorozJumper::land() {
         splash->setOn(true);
     else
         spawn(splashPrefab, target());
-    for (const Ref<SceneObject>& one : activateObject)
-        if (one) one->setOn(true);
+    for (SceneObject& one : living(activateObject)) one.setOn(true);
     (deactivateObject ? *deactivateObject : object()).setOn(false);
 }

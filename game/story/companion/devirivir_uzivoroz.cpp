@@ -1,5 +1,6 @@
 #include "game/story/companion/devirivir_uzivoroz.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
@@ -97,8 +98,7 @@ void DevirivirUzivoroz::shade() {
     static const ValueName name = "_PlayerY";
     if (!PlayerGlobal::instance) return;
     const float height = PlayerGlobal::instance->object().position().y;
-    for (const Ref<Drawable>& one : squidRenderers)
-        if (one) one->properties.set(name, height);
+    for (Drawable& one : living(squidRenderers)) one.properties.set(name, height);
 }
 
 // --- What he says

@@ -1,6 +1,7 @@
 #include "game/story/cutscenes/cut_scene_camera.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
 #include "game/ai/boss_brain.h"
@@ -51,8 +52,7 @@ void CutSceneCamera::skip() {
 }
 
 void CutSceneCamera::EndAnimation() {
-    for (const Ref<SceneObject>& one : disableOnStartFight)
-        if (one) one->setOn(false);
+    for (SceneObject& one : living(disableOnStartFight)) one.setOn(false);
     if (thisAnimator) thisAnimator->setEnabled(false);
     destroy();  // at the end of the frame
 }

@@ -1,6 +1,7 @@
 #include "game/story/cutscenes/cutscene.h"
 
 #include "engine/animation/timeline.h"
+#include "engine/core/living.h"
 #include "game/actors/player_global.h"
 #include "game/core/base_key.h"
 #include "game/core/game_save.h"
@@ -168,7 +169,6 @@ void Cutscene::updateVignette(float time) {
 }
 
 void Cutscene::ActivateNextObjects(bool turnoff) {
-    for (const Ref<SceneObject>& one : activateObjectList)
-        if (one) one->setOn(!one->isOn());
+    for (SceneObject& one : living(activateObjectList)) one.setOn(!one.isOn());
     if (turnoff) object().setOn(false);
 }

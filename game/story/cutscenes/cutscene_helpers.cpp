@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/ik.h"
 #include "engine/animation/timeline.h"
+#include "engine/core/living.h"
 #include "engine/render/virtual_camera.h"
 #include "game/actors/player_global.h"
 #include "game/input_camera/camera/camera_movement_control.h"
@@ -117,8 +118,7 @@ void RemoteActivator::TurnOff() {
 }
 
 void RebellionCutscene::CloseAll() {
-    for (const Ref<ShortcutDoor>& door : allDoors)
-        if (door) door->CancelEmerge();
+    for (ShortcutDoor& door : living(allDoors)) door.CancelEmerge();
 }
 
 void LookAtObject::onFrame() {

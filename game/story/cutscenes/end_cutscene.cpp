@@ -1,5 +1,6 @@
 #include "game/story/cutscenes/end_cutscene.h"
 
+#include "engine/core/living.h"
 #include "engine/render/drawable.h"
 #include "engine/render/particle_system.h"
 #include "game/input_camera/screen_shake.h"
@@ -31,8 +32,7 @@ void EndCutscene::onStart() {
 void EndCutscene::StartDissolve() {
     startedDissolve = true;
     stopDripping();
-    for (const Ref<ParticleSystem>& one : dissolveParticles)
-        if (one) one->play();
+    for (ParticleSystem& one : living(dissolveParticles)) one.play();
 }
 
 void EndCutscene::Anim_Drop() { ScreenShake::ShakeXY(4, 12, 16, 0); }
@@ -43,8 +43,7 @@ void EndCutscene::LoseSoulPower() {
 }
 
 void EndCutscene::stopDripping() const {
-    for (const Ref<ParticleSystem>& one : dripParticles)
-        if (one) one->stop();
+    for (ParticleSystem& one : living(dripParticles)) one.stop();
 }
 
 // --- What is seen
@@ -66,11 +65,10 @@ void EndCutscene::updateBody(float time) {
         if (arrives(glow, time / glowTime) && keyHole) keyHole->setOn(false);
         arrives(dissolve, time / dissolveTime);
     }
-    for (const Ref<Drawable>& one : renderers) {
-        if (!one) continue;
-        one->properties.set(glowName, glowCurve(glow));
-        one->properties.set(amount, dissolveCurve(dissolve));
-        one->properties.set(cracks, crackValue);
+    for (Drawable& one : living(renderers)) {
+        one.properties.set(glowName, glowCurve(glow));
+        one.properties.set(amount, dissolveCurve(dissolve));
+        one.properties.set(cracks, crackValue);
     }
 }
 
@@ -109,10 +107,9 @@ void EndCutscene::drain(float time) {
     static const ValueName body = "_Saturation", all = "_FinalSaturation", second = "_Blend";
     if (flashTween > from) arrives(saturation, time / drainTime);
     const float left = 1 - saturation;
-    for (const Ref<Drawable>& one : renderers) {
-        if (!one) continue;
-        one->properties.set(body, left * colour);
-        one->properties.set(all, left);
-        one->properties.set(second, left * tint);
+    for (Drawable& one : living(renderers)) {
+        one.properties.set(body, left * colour);
+        one.properties.set(all, left);
+        one.properties.set(second, left * tint);
     }
 }

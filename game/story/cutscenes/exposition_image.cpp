@@ -1,5 +1,6 @@
 #include "game/story/cutscenes/exposition_image.h"
 
+#include "engine/core/living.h"
 #include "engine/render/drawable.h"
 
 COMPONENT(ExpositionImage, Component, FIELDS(fadeInTime, fadeOutTime, fade, fadeIn) CALLS(FadeOut))
@@ -28,6 +29,5 @@ void ExpositionImage::FadeOut() {
 
 void ExpositionImage::apply() {
     static const ValueName dissolve = "_Dissolve";
-    for (const Ref<Drawable>& one : meshes)
-        if (one) one->properties.set(dissolve, 1 - fade);
+    for (Drawable& one : living(meshes)) one.properties.set(dissolve, 1 - fade);
 }

@@ -1,5 +1,6 @@
 #include "game/story/cutscenes/soul_scenes.h"
 
+#include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
@@ -36,8 +37,7 @@ std::vector<Ref<Drawable>> allBelow(const SceneObject& object) {
 }
 
 void setAll(const std::vector<Ref<Drawable>>& drawables, const ValueName& name, float value) {
-    for (const Ref<Drawable>& one : drawables)
-        if (one) one->properties.set(name, value);
+    for (Drawable& one : living(drawables)) one.properties.set(name, value);
 }
 
 }  // namespace
@@ -187,8 +187,7 @@ void SoulAbsorbCutscene::EndCutsceneFinal() { comeBack(soulColor, 1.5f, false); 
 void SoulAbsorbCutscene::comeBack(Colour colour, float seconds, bool triggerNext) {
     fade(colour, seconds, true);
     object().setOn(false);
-    for (const Ref<SceneObject>& one : deactivateList)
-        if (one) one->setOn(false);
+    for (SceneObject& one : living(deactivateList)) one.setOn(false);
     logInfo(triggerNext ? "Play gravedigger cutscene" : "Play ending cutscene");
     if (!graveDiggerCutscene) return;
     graveDiggerCutscene->setOn(true);

@@ -1,5 +1,6 @@
 #include "game/story/dialogue/npc_trigger.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "game/story/dialogue/npc_character.h"
 
@@ -33,6 +34,5 @@ void NPCAutoTalk::onFrame() {
 
 void NPCAutoTalk::activate() {
     if (std::exchange(didFinish, true)) return;
-    for (const Ref<SceneObject>& one : activateObjects)
-        if (one) one->setOn(true);
+    for (SceneObject& one : living(activateObjects)) one.setOn(true);
 }

@@ -1,5 +1,6 @@
 #include "game/ui/hud/dpad_selection_icon.h"
 
+#include "engine/core/living.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
 
@@ -45,7 +46,6 @@ void DpadSelectionIcon::show(float share) {
     if (Rectangle* rectangle = object().get<Rectangle>())
         rectangle->size = blend(baseSize, maxSize, share);
     const Colour lit = isUpgraded ? upgradedHighlightColor : highlightColor;
-    for (const Ref<Image>& image : {icon, iconUpgraded})
-        if (image) image->colour = blend(baseColor, lit, share);
+    for (Image& image : living({icon, iconUpgraded})) image.colour = blend(baseColor, lit, share);
     border->colour = blend(baseColor, highlightColor, share);
 }

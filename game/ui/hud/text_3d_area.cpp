@@ -1,5 +1,6 @@
 #include "game/ui/hud/text_3d_area.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
@@ -10,8 +11,7 @@ COMPONENT(Text3DAreaTriggered, Component, FIELDS(tween) CALLS(Trigger, End))
 namespace {
 
 void setAlpha(const std::vector<Ref<Text>>& texts, float alpha) {
-    for (const Ref<Text>& text : texts)
-        if (text) text->colour = text->colour.withAlpha(alpha);
+    for (Text& text : living(texts)) text.colour = text.colour.withAlpha(alpha);
 }
 
 std::vector<Ref<Text>> hiddenTextsBelow(const SceneObject& object) {

@@ -1,5 +1,7 @@
 #include "game/ui/hud/ui_boss_health_bar.h"
 
+#include "engine/core/living.h"
+
 COMPONENT(UIBossHealthBar, Component, FIELDS(bar, changeBar, margin, hitPauseTime, reductionSpeed))
 
 void UIBossHealthBar::onCreate() {
@@ -9,8 +11,7 @@ void UIBossHealthBar::onCreate() {
 
 void UIBossHealthBar::setActive(bool value) {
     active = value;
-    for (const Ref<SceneObject>& strip : {bar, changeBar})
-        if (strip) strip->setOn(value);
+    for (SceneObject& strip : living({bar, changeBar})) strip.setOn(value);
 }
 
 void UIBossHealthBar::SetPercent(float percent) {

@@ -1,5 +1,6 @@
 #include "game/ui/hud/ui_count.h"
 
+#include "engine/core/living.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
 #include "game/core/ui_control.h"
@@ -51,10 +52,10 @@ void UICount::slideIn(float time) {
     if (UI_Canvas::IsUIHiddenDebug()) return;
     if (UI_Control::instance && UI_Control::instance->IsHiddenDebug()) return;
     xOffset = 0;
-    for (const Ref<UICount>& other : countList) {
-        if (!other || other == this || !other->IsShowing() || other->IsOffset()) continue;
+    for (UICount& other : living(countList)) {
+        if (&other == this || !other.IsShowing() || other.IsOffset()) continue;
         xOffset += maxOffsetX;
-        other->ResetShowTimer(time);  // those that show together go together
+        other.ResetShowTimer(time);  // those that show together go together
     }
     if (!IsShowing()) placeOffScreen();
     showTimer = time;
@@ -67,20 +68,18 @@ void UICount::placeOffScreen() {
 void UICount::Show(float time) { IsShowing() ? ResetShowTimer(time) : slideIn(time); }
 
 void UICount::Show(std::string_view name, float time) {
-    for (const Ref<UICount>& one : countList)
-        if (one && one->object().name == name) one->Show(time);
+    for (UICount& one : living(countList))
+        if (one.object().name == name) one.Show(time);
 }
 
 void UICount::ShowAll(float time) {
-    for (const Ref<UICount>& one : countList)
-        if (one) one->slideIn(time);
+    for (UICount& one : living(countList)) one.slideIn(time);
 }
 
 void UICount::ForceHideAll() {
-    for (const Ref<UICount>& one : countList) {
-        if (!one) continue;
-        one->showTimer = 0;
-        one->placeOffScreen();
+    for (UICount& one : living(countList)) {
+        one.showTimer = 0;
+        one.placeOffScreen();
     }
 }
 

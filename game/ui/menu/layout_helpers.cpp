@@ -1,5 +1,6 @@
 #include "game/ui/menu/layout_helpers.h"
 
+#include "engine/core/living.h"
 #include "engine/render/screen.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
@@ -19,8 +20,7 @@ void BorderControl::onFrame() {
 
 void BorderControl::limit(bool on) {
     isLimiting = on;
-    for (const Ref<AspectFitter>& fitter : aspectFitter)
-        if (fitter) fitter->setEnabled(on);
+    for (AspectFitter& fitter : living(aspectFitter)) fitter.setEnabled(on);
     if (borders) borders->setOn(on);
 }
 

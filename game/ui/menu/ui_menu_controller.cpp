@@ -1,5 +1,6 @@
 #include "game/ui/menu/ui_menu_controller.h"
 
+#include "engine/core/living.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
 #include "game/ui/menu/ui_button.h"
@@ -25,12 +26,10 @@ void UIMenuController::gainFocus() {
 }
 
 void UIMenuController::selectMenu(int index) {
-    for (const Ref<UIObject>& menu : menus)
-        if (menu) menu->LoseFocus(true);
+    for (UIObject& menu : living(menus)) menu.LoseFocus(true);
     const auto chosen = std::size_t(index);
     if (chosen < menus.size() && menus[chosen]) menus[chosen]->GainFocus(true);
-    for (const Ref<UITab>& tab : tabs)
-        if (tab) tab->DeHighlight();
+    for (UITab& tab : living(tabs)) tab.DeHighlight();
     if (chosen < tabs.size() && tabs[chosen]) tabs[chosen]->Highlight();
     logInfo("SELECT MENU: ", index);
 }

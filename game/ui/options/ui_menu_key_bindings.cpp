@@ -1,5 +1,6 @@
 #include "game/ui/options/ui_menu_key_bindings.h"
 
+#include "engine/core/living.h"
 #include "engine/data/preferences.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
@@ -122,8 +123,7 @@ void UIMenu_KeybindSubMenu::onStart() {
     UIMenu::onStart();
     need(*this, resetButton, resetPrompt);
     for (const auto* column : {&column1, &column2})
-        for (const Ref<UIItemKeybind>& entry : *column)
-            if (entry) entry->DeHighlight();
+        for (UIItemKeybind& entry : living(*column)) entry.DeHighlight();
     selected = entryAt(0, 0);
     if (selected) selected->Highlight();
     Refresh();
@@ -148,8 +148,7 @@ void UIMenu_KeybindSubMenu::loseFocus() {
 
 void UIMenu_KeybindSubMenu::Refresh() {
     for (const auto* column : {&column1, &column2})
-        for (const Ref<UIItemKeybind>& entry : *column)
-            if (entry) entry->Refresh();
+        for (UIItemKeybind& entry : living(*column)) entry.Refresh();
     showHelp();
     if (Buttons::IsInitialised()) Buttons::instance->SaveBindings();
     if (contextData) contextData->Refresh();

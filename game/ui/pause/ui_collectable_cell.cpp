@@ -1,6 +1,7 @@
 #include "game/ui/pause/ui_collectable_cell.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/ui/image.h"
@@ -65,13 +66,11 @@ void UICollectableCell::setIconVisible(bool visible) {
     if (externalRenderer) externalRenderer->object().setOn(visible);
     if (!visible) return;
     if (bgImage) bgImage->colour = collectedBgColor;
-    for (const Ref<SceneObject>& sign : disableOnActive)
-        if (sign) sign->setOn(false);
+    for (SceneObject& sign : living(disableOnActive)) sign.setOn(false);
 }
 
 void UICollectableCell::clearText() {
-    for (const Ref<Text>& area : {itemInfoTextArea, itemNameTextArea})
-        if (area) area->text.clear();
+    for (Text& area : living({itemInfoTextArea, itemNameTextArea})) area.text.clear();
 }
 
 void UICollectableCell::updateText() {

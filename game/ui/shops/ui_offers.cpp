@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "engine/core/living.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/dialogue_manager.h"
@@ -137,8 +138,7 @@ void UI_UpgradeCell::updateText() {
 }
 
 void UI_UpgradeCell::tint(Colour colour) {
-    for (const Ref<Image>& icon : {mainIcon, lockedIcon, iconTick, iconUp})
-        if (icon) icon->colour = colour;
+    for (Image& icon : living({mainIcon, lockedIcon, iconTick, iconUp})) icon.colour = colour;
 }
 
 void UI_UpgradeCell::onFrame() {

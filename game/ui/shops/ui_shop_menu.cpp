@@ -1,5 +1,6 @@
 #include "game/ui/shops/ui_shop_menu.h"
 
+#include "engine/core/living.h"
 #include "engine/render/virtual_camera.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
@@ -95,8 +96,8 @@ UIOffer* UIShopMenu::offer() const {
 void UIShopMenu::select(int newIndex) {
     if (newIndex < 0 || newIndex >= int(grid.size())) return;
     index = newIndex;
-    for (const Ref<UIOffer>& one : grid)
-        if (one && one != offer()) one->DeHighlight();
+    for (UIOffer& one : living(grid))
+        if (&one != offer()) one.DeHighlight();
     if (UIOffer* chosen = offer()) chosen->Highlight();
     checkCurrency();
 }

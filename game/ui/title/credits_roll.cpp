@@ -1,6 +1,7 @@
 #include "game/ui/title/credits_roll.h"
 
 #include "engine/animation/timeline.h"
+#include "engine/core/living.h"
 #include "engine/render/camera.h"
 #include "engine/render/screen.h"
 #include "engine/ui/rectangle.h"
@@ -59,8 +60,8 @@ void CreditsRoll::onFrame() {
 void CreditsRoll::fade(Screen& screen, float time) const {
     const float way = time / fadeTime;
     screen.alpha = clamp01(screen.alpha + (screen.isShown ? way : -way));
-    for (const Ref<Text>& text : screen.texts)
-        if (text) text->colour = {textColor.r, textColor.g, textColor.b, screen.alpha};
+    for (Text& text : living(screen.texts))
+        text.colour = {textColor.r, textColor.g, textColor.b, screen.alpha};
 }
 
 void CreditsRoll::roll(float time) {

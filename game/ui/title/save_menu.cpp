@@ -1,5 +1,6 @@
 #include "game/ui/title/save_menu.h"
 
+#include "engine/core/living.h"
 #include "game/core/sound_engine.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -114,8 +115,8 @@ void SaveMenu::clickedOption(UIButton& clicked) {
     if (selectedOptions[start] == &clicked) {
         constexpr float flashTime = 0.25f;  // the click is seen before the menu goes
         transitionButton = &clicked;
-        for (const Ref<UITransition>& closing : {subMenuTrans, thisTransition})
-            if (closing) closing->closeDelay = flashTime;
+        for (UITransition& closing : living({subMenuTrans, thisTransition}))
+            closing.closeDelay = flashTime;
         subMenuTrans->Close(nullptr);
         SoundEngine::Event("StartGame", &object());
         LoseFocus(true);
@@ -144,8 +145,7 @@ void SaveMenu::openSubMenu() {
 }
 
 void SaveMenu::closeSubMenu(bool silent) {
-    for (const Ref<SaveSlot>& slot : saveSlots)
-        if (slot) slot->SetCanFlash(true);
+    for (SaveSlot& slot : living(saveSlots)) slot.SetCanFlash(true);
     subMenuTrans->Close(nullptr);
     selectedSlot = false;
     showSelection();

@@ -1,5 +1,6 @@
 #include "game/ui/title/save_slot.h"
 
+#include "engine/core/living.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/game_save.h"
@@ -152,8 +153,7 @@ void SaveSlot::tint(CanvasElement& element) {
 
 void SaveSlot::setGold() {
     init();
-    for (const Ref<Image>& border : borders)
-        if (border) tint(*border);
+    for (Image& border : living(borders)) tint(border);
     tint(*gamePercent);
     AchievementControl::UnlockAchievement("ach_chore");
 }
@@ -164,8 +164,7 @@ void SaveSlot::setWhite() {
         one.selection = one.first;
         if (one.element) one.element->colour = one.first;
     }
-    for (const Ref<Image>& border : borders)
-        if (border) border->colour = Colour::white;
+    for (Image& border : living(borders)) border.colour = Colour::white;
     gamePercent->colour = Colour::white;
 }
 

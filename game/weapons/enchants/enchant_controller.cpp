@@ -1,5 +1,6 @@
 #include "game/weapons/enchants/enchant_controller.h"
 
+#include "engine/core/living.h"
 #include "game/actors/player/damageable_player.h"
 #include "game/core/game_save.h"
 #include "game/weapons/enchants/enchant.h"
@@ -76,8 +77,8 @@ std::string wornKey(const InventoryItem& item) { return "worn_" + item.id; }
 std::vector<InventoryItem*> allEnchants() {
     std::vector<InventoryItem*> found;
     if (ItemDatabase::instance)
-        for (const Ref<InventoryItem>& item : ItemDatabase::instance->data)
-            if (item && item->itemType == InventoryItem::Type::Enchant) found.push_back(item.get());
+        for (InventoryItem& item : living(ItemDatabase::instance->data))
+            if (item.itemType == InventoryItem::Type::Enchant) found.push_back(&item);
     return found;
 }
 
@@ -122,13 +123,12 @@ bool EnchantController::HasEnchantEquipped(std::string_view id) {
 
 void EnchantController::ActiveAbility(Damageable& target, float damage) {
     const Ref<Damageable> still = &target;
-    for (const Ref<_Enchant>& one : std::vector(enchants))
-        if (one && still) one->ActiveAbility(target, damage);
+    for (_Enchant& one : living(std::vector(enchants)))
+        if (still) one.ActiveAbility(target, damage);
 }
 
 void EnchantController::ActiveArrowAbility(Vec3 point, Vec3 oldVelocity) {
-    for (const Ref<_Enchant>& one : std::vector(enchants))
-        if (one) one->ActiveArrowAbility(point, oldVelocity);
+    for (_Enchant& one : living(std::vector(enchants))) one.ActiveArrowAbility(point, oldVelocity);
 }
 
 namespace {
@@ -137,8 +137,7 @@ using Enchants = std::vector<Ref<_Enchant>>;
 
 template <auto Modifier>
 float passThrough(const Enchants& enchants, float value) {
-    for (const Ref<_Enchant>& one : enchants)
-        if (one) value = ((*one).*Modifier)(value);
+    for (_Enchant& one : living(enchants)) value = (one.*Modifier)(value);
     return value;
 }
 
@@ -167,8 +166,7 @@ float EnchantController::EnemyVisionDistanceModifier(float value) const {
 }
 
 float EnchantController::ArrowChargeTime(float seconds) const {
-    for (const Ref<_Enchant>& one : enchants)
-        if (one) seconds *= one->arrowChargeTimeMultiplier;
+    for (_Enchant& one : living(enchants)) seconds *= one.arrowChargeTimeMultiplier;
     return seconds;
 }
 
@@ -193,7 +191,7 @@ EnchantController::DamageType EnchantController::GetMeleeDamageType(DamageType t
 
 EnchantController::DamageType EnchantController::GetArrowDamageType(DamageType type) const {
     if (type != DamageType::Standard && type != DamageType::Arrow) return type;
-    for (const Ref<_Enchant>& one : enchants)
-        if (one && one->damageType != DamageType::Standard) return one->arrowDamageType;
+    for (_Enchant& one : living(enchants))
+        if (one.damageType != DamageType::Standard) return one.arrowDamageType;
     return type;
 }

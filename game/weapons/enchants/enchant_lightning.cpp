@@ -1,5 +1,6 @@
 #include "game/weapons/enchants/enchant_lightning.h"
 
+#include "engine/core/living.h"
 #include "engine/render/line_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/actors/strike.h"
@@ -104,6 +105,5 @@ void Enchant_Lightning::placeBolts() {
 }
 
 void Enchant_Lightning::hideBolts() {
-    for (const Ref<LightningBolt>& bolt : boltList)
-        if (bolt) bolt->object().setOn(false);
+    for (LightningBolt& bolt : living(boltList)) bolt.object().setOn(false);
 }

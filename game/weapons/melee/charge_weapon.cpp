@@ -1,6 +1,7 @@
 #include "game/weapons/melee/charge_weapon.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/hitters/slam_impact.h"
@@ -30,8 +31,7 @@ constexpr float restingGlow = 5;
 
 void _ChargeWeapon::onStart() {
     need(*this, chargeLight, weaponModel);
-    if (control && control->playerVisuals)
-        lookIk = control->playerVisuals->getInChildren<AILookAtIK>();
+    lookIk = control->playerVisuals->getInChildren<AILookAtIK>();
     biggerScale = 1;
     if (rollSlash) attackName = SoundName("RollAttack");
     if (isHookshotAttack()) attackName = SoundName();
@@ -48,24 +48,23 @@ void _ChargeWeapon::onDestroy() {
 void _ChargeWeapon::Charge() {
     constexpr float aimsUntil = 0.2f;  // the stick turns him so long, for a charge of a second
     constexpr float chargeGlow = 15, fullGlow = 2.5f;
-    if (!control || (!chargeHeld2 && !beginCharge())) return;
+    if (!chargeHeld2 && !beginCharge()) return;
     setSlashActive();
     if (chargedPower < aimsUntil * chargeTime && !mouseHeavySlash) control->RotateToDirection();
     chargeHeld = chargeHeld2 = true;
     chargedPower = std::min(1.0f, chargedPower + Clock::stepTime / chargeTime);
     lookAhead(chargedPower);
-    if (inputLock) inputLock->Lock(slashTime);
+    inputLock->Lock(slashTime);
     if (chargedPower >= 1 && !std::exchange(fullyCharged, true))
         SoundEngine::Event("HeavyAttackFullyCharged", &object());
     glow((fullyCharged ? fullGlow : chargedPower) * chargeGlow + restingGlow);
 }
 
 bool _ChargeWeapon::beginCharge() {
-    for (const Ref<Light>& light : lightSource)
-        if (light) light->colour = color;
-    if (inputLock && inputLock->IsLocked()) return false;
+    for (Light& light : living(lightSource)) light.colour = color;
+    if (inputLock->IsLocked()) return false;
     chargeLight->setEnabled(true);
-    if (animRoot) animRoot->setInt("weapon_type", int(weaponType));
+    animRoot->setInt("weapon_type", int(weaponType));
     chargedPower = 0;
     fullyCharged = false;
     startChargeAnim();
@@ -76,9 +75,7 @@ bool _ChargeWeapon::beginCharge() {
     return true;
 }
 
-void _ChargeWeapon::startChargeAnim() {
-    if (animRoot) animRoot->setTrigger("charge_attack");
-}
+void _ChargeWeapon::startChargeAnim() { animRoot->setTrigger("charge_attack"); }
 
 void _ChargeWeapon::glow(float amount) {
     for (MeshRenderer* mesh : weaponModel->getAllInChildren<MeshRenderer>())
@@ -87,8 +84,8 @@ void _ChargeWeapon::glow(float amount) {
 
 void _ChargeWeapon::lookAhead(float weight) {
     constexpr float meant = 0.1f, far = 4;
-    const Vec3 input = playerControl ? playerControl->GetInputVector() : Vec3(0);
-    if (lookIk && glm::length(input) > meant)
+    const Vec3 input = playerControl->GetInputVector();
+    if (glm::length(input) > meant)
         lookIk->LookAt(object().position() + axis::up + unit(input) * far, weight);
 }
 
@@ -120,7 +117,7 @@ void _ChargeWeapon::relax() {
     chargeLight->setEnabled(false);
     glow(restingGlow);
     setBool("charge_attack", false);
-    if (lookIk) lookIk->LookAt(object().position() + axis::up, 0);
+    lookIk->LookAt(object().position() + axis::up, 0);
 }
 
 float _ChargeWeapon::getSlashPower() const {

@@ -13,7 +13,7 @@ COMPONENT(SlashLine, Component, FIELDS(cutTime, spawnSpeed, forceRotationInfluen
 
 void SlashRing::initialise() {
     if (std::exchange(initialised, true)) return;
-    renderer = object().get<Drawable>();
+    need(*this, renderer);
     lightSource = object().getInChildren<Light>();
     globalScale = object().localScale().x;
     if (turnOffFlip) flipper = flipForceValue;
@@ -22,12 +22,12 @@ void SlashRing::initialise() {
 
 void SlashRing::Hide() {
     value = 1;
-    if (renderer) renderer->properties.set("_Cutoff", 1.0f);
+    renderer->properties.set("_Cutoff", 1.0f);
 }
 
 void SlashRing::SetColor(Colour c) {
     initialise();
-    if (renderer) renderer->properties.set("_Color", c);
+    renderer->properties.set("_Color", c);
     if (lightSource) lightSource->colour = c;
 }
 
@@ -35,7 +35,7 @@ void SlashRing::Trigger(float s) {
     initialise();
     lightOn = true;
     value = startValue;
-    if (renderer) renderer->properties.set("_Cutoff", value);
+    renderer->properties.set("_Cutoff", value);
     const float scale = globalScale * s;
     object().setLocalScale({flipper ? scale : -scale, scale, scale});
     flipper = turnOffFlip ? flipForceValue : !flipper;
@@ -43,7 +43,7 @@ void SlashRing::Trigger(float s) {
 
 void SlashRing::onFrame() {
     value += Clock::frameTime() / swingTime;
-    if (renderer) renderer->properties.set("_Cutoff", tweenCurve(value));
+    renderer->properties.set("_Cutoff", tweenCurve(value));
     if (!lightOn || !lightSource) return;
     lightSource->intensity = std::max(0.0f, 1 - value);
     lightOn = value < 1;
@@ -52,14 +52,10 @@ void SlashRing::onFrame() {
 
 // --- SlashLine
 
-void SlashLine::onStart() { need(*this, mesh); }
-
 void SlashLine::onCreate() {
-    mesh = object().getInChildren<Drawable>();
-    if (mesh) {
-        mesh->properties.set("_SliceAmount2", scale);
-        mesh->properties.set("_SliceAmount", 0.0f);
-    }
+    need(*this, mesh);
+    mesh->properties.set("_SliceAmount2", scale);
+    mesh->properties.set("_SliceAmount", 0.0f);
     if (forceRotationInfluence > 0) turnToCamera();
 }
 

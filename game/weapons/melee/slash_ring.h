@@ -43,7 +43,6 @@ public:
     float spawnSpeed = 20;
     float forceRotationInfluence = 0.5f;  // how far it turns to where the camera sees it
 
-    void onStart() override;
     void onCreate() override;
     void onFrame() override;
 

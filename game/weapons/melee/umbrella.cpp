@@ -10,15 +10,15 @@ COMPONENT(ChargeWeapon_Umbrella, _ChargeWeapon)
 void Weapon_Umbrella::Initialise(WeaponControl& wc) {
     _Weapon::Initialise(wc);
     open = true;
-    if (attackReference) anim = attackReference->object().getInChildren<Animator>();
+    anim = attackReference->object().getInChildren<Animator>();
 }
 
 void Weapon_Umbrella::SetHolstered(bool on) {  // told in every frame
     _Weapon::SetHolstered(on);
-    SetUmbrellaOpen(!on && control && !control->IsStriking());
+    SetUmbrellaOpen(!on && !control->IsStriking());
 }
 
 void Weapon_Umbrella::SetUmbrellaOpen(bool op) {
-    if (anim && open != op) anim->setTrigger(op ? "open" : "close");
+    if (open != op) anim->setTrigger(op ? "open" : "close");
     open = op;
 }

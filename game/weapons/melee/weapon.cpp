@@ -3,6 +3,7 @@
 #include <array>
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/damageable_grass.h"
@@ -33,24 +34,23 @@ void _Weapon::Initialise(WeaponControl& wc) {
     control = &wc;
     playerControl = wc.object().get<CharacterMovementControl>();
     inputLock = wc.object().get<InputLock>();
-    if (wc.playerVisuals) animationControl = wc.playerVisuals->getInChildren<PlayerAnimation>();
-    if (animationControl) animRoot = animationControl->object().get<Animator>();
+    animationControl = wc.playerVisuals->getInChildren<PlayerAnimation>();
+    animRoot = animationControl->object().get<Animator>();
     attackReference = object().getInParents<WeaponAttackReferences>();
     weaponEnchant = object().getInChildren<_Enchant>();
     lightSource.clear();
     for (Light* light : object().getAllInChildren<Light>()) lightSource.push_back(light);
-    if (animRoot && weaponType != WeaponType::Umbrella)
-        animRoot->setInt("weapon_type", int(weaponType));
+    if (weaponType != WeaponType::Umbrella) animRoot->setInt("weapon_type", int(weaponType));
 }
 
-SceneObject* _Weapon::player() const { return control ? &control->object() : nullptr; }
+SceneObject* _Weapon::player() const { return &control->object(); }
 
 void _Weapon::setBool(std::string_view parameter, bool value) {
-    if (animRoot) animRoot->setBool(parameter, value);
+    animRoot->setBool(parameter, value);
 }
 
 void _Weapon::setFloat(std::string_view parameter, float value) {
-    if (animRoot) animRoot->setFloat(parameter, value);
+    animRoot->setFloat(parameter, value);
 }
 
 // --- The swing
@@ -58,19 +58,19 @@ void _Weapon::setFloat(std::string_view parameter, float value) {
 bool _Weapon::Attack(bool bypassInputLock, bool) {
     constexpr float finisher = 0.9f;
     constexpr float lockEndsEarlier = 0.1f;  // than the swing
-    if (!control || control->stamina <= 0) return false;
-    if (!bypassInputLock && inputLock && inputLock->Locked(this)) return false;
+    if (control->stamina <= 0) return false;
+    if (!bypassInputLock && inputLock->Locked(this)) return false;
 
     setNoCharge();
     if (rollSlash) setFloat("roll_slash", 1);
-    if (animRoot) animRoot->setInt("weapon_type", int(weaponType));
+    animRoot->setInt("weapon_type", int(weaponType));
     setSlashActive();
     control->UseStamina(stamina);
     timeModifier = control->stamina > 0 ? 1 : finisher;
     startPlayerAnimation();
 
     const float length = slashTime * Inventory::GetDexterityModifier() * extraSlashPower;
-    if (inputLock) inputLock->Lock(length / timeModifier - lockEndsEarlier);
+    inputLock->Lock(length / timeModifier - lockEndsEarlier);
     clearBuffer();
     updateDirectionVector();
     slashTimer = length;
@@ -88,12 +88,12 @@ void _Weapon::setSlashActive() {
 
 void _Weapon::startPlayerAnimation() {
     setBool("full_charge", false);
-    if (animationControl) animationControl->Slash(control->slashDirection);
+    animationControl->Slash(control->slashDirection);
 }
 
 void _Weapon::updateDirectionVector() {
     constexpr float reach = 1.2f;
-    const Vec3 input = playerControl ? playerControl->GetInputVector() : Vec3(0);
+    const Vec3 input = playerControl->GetInputVector();
     if (input == Vec3(0)) return;
     slashVector = unit(input) * reach * getSlashPower();
     playerControl->UpdateRotation(1, input, 180);
@@ -110,13 +110,13 @@ void _Weapon::swing() {
     control->AttackInProgress();
     const bool isOver = countDown(slashTimer, Clock::stepTime * timeModifier);
     if (isOver) finishSlash(false);
-    if (playerControl) playerControl->SetCanLimitVelocity(isOver);
+    playerControl->SetCanLimitVelocity(isOver);
     lunge();
 }
 
 void _Weapon::lunge() {
     constexpr float fasterPerLevel = 0.3f;
-    if (!playerControl || !PlayerGlobal::instance || PlayerGlobal::instance->InputPaused()) return;
+    if (!PlayerGlobal::instance || PlayerGlobal::instance->InputPaused()) return;
     const float progress = 1 - slashTimer / slashTime;
     const float share = extraSlashPower > 1 ? 1 - progress : slashSpeedTween(progress);
     playerControl->SetVelocity(slashVector * share * timeModifier *
@@ -127,12 +127,12 @@ void _Weapon::finishSlash(bool forceFinish) {
     checkBulletDeflections = didAttack = false;
     slashTimer = 0;
     extraSlashPower = 1;
-    if (forceFinish || !attackReference || attackReference->CanFinishSlash()) {
-        if (animationControl) animationControl->EndSlash();
+    if (forceFinish || attackReference->CanFinishSlash()) {
+        animationControl->EndSlash();
         setBool("chargeattack", false);
         setBool("full_charge", false);
     }
-    if (playerControl) playerControl->SetCanLimitVelocity(true);
+    playerControl->SetCanLimitVelocity(true);
     if (rollSlash) setFloat("roll_slash", 0);
 }
 
@@ -147,8 +147,7 @@ void _Weapon::ForceSlashInstant() { extraSlashPower = 1.25f; }
 
 void _Weapon::VisualSlash(bool playSound) {
     attacking = true;
-    for (const Ref<Light>& light : lightSource)
-        if (light) light->colour = color;
+    for (Light& light : living(lightSource)) light.colour = color;
     if (slashPrefab) {
         const Ref<SceneObject> made = spawn(slashPrefab, object().position(), object().rotation());
         swordSlash = made->getInChildren<SlashRing>();
@@ -176,9 +175,7 @@ void _Weapon::onLateFrame() {
     if (ring) ring->setPosition(object().position());
 }
 
-void _Weapon::SetSlashDirection() {
-    if (control) ForceSlashDirection(!control->slashDirection);
-}
+void _Weapon::SetSlashDirection() { ForceSlashDirection(!control->slashDirection); }
 
 void _Weapon::ForceSlashDirection(bool side) {
     if (swordSlash) swordSlash->SetDirection(side);
@@ -211,13 +208,13 @@ std::span<physics::Hit> _Weapon::sweep(Vec3 from, float radius, Vec3 way, float 
 }
 
 Damageable* _Weapon::targetOf(const physics::Hit& hit) {
-    return hit.collider ? hit.collider->object().get<Damageable>() : nullptr;
+    return hit.collider->object().get<Damageable>();
 }
 
 /// Grass has no health: whatever passes with an edge cuts it.
 void _Weapon::mow(const physics::Hit& hit) const {
-    SceneObject* one = hit.collider ? &hit.collider->object() : nullptr;
-    auto* grass = one && one->get<Slashable>() ? one->get<DamageableGrass>() : nullptr;
+    const SceneObject& one = hit.collider->object();
+    auto* grass = one.get<Slashable>() ? one.get<DamageableGrass>() : nullptr;
     if (grass) grass->ReceiveDamage(object().position(), hit.point, damageType, 1);
 }
 
@@ -230,7 +227,6 @@ void _Weapon::beginHitTest() {
 void _Weapon::checkCollisions() {
     beginHitTest();
     attacking = checkBulletDeflections = false;
-    if (!playerControl) return;
     const float radius = slashRadius * Inventory::GetMeleeRangeModifier();
     const Vec3 from = object().position() + playerControl->GetCentrePoint();
     const Vec3 ahead = -object().forward();
@@ -243,7 +239,7 @@ void _Weapon::checkCollisions() {
         return distance(from, hit.collider->closestPoint(from));
     });
     const auto shield = std::find_if(hits.begin(), hits.end(), [](const physics::Hit& hit) {
-        return hit.collider && hit.collider->object().tag == "Shield";
+        return hit.collider->object().tag == "Shield";
     });
     const float farthest = shield == hits.end() ? physics::endless : shield->distance;
     for (const physics::Hit& hit : hits) {
@@ -312,7 +308,7 @@ void _Weapon::hitInSight(Vec3 from, Damageable& target, const physics::Hit& hit)
 void _Weapon::hitSomething(Vec3 origin, Damageable& target, const physics::Hit& hit) {
     if (&target.object() == player()) return logInfo("STOP HITTING YOURSELF");
     const Ref<Damageable> struck = &target;
-    const Vec3 place = hit.collider ? hit.collider->closestPoint(origin) : hit.point;
+    const Vec3 place = hit.collider->closestPoint(origin);
     const bool isSingle = target.object().get<DamageSingle>();
     const bool sparks = target.ShouldSparkWhenHit(), isCut = target.spawnSlashEffects;
     SoundEngine::Switch("SwordCollision", target.soundHitType);
@@ -325,14 +321,14 @@ void _Weapon::hitSomething(Vec3 origin, Damageable& target, const physics::Hit& 
     SoundEngine::Switch("SwordCollision", "Default", &object());
     if (sparks && !std::exchange(sparkedThisFrame, true)) createSpark(place);
     feelImpact();
-    if (struck && control) control->SuccessfulHit(*struck, baseDamage);
+    if (struck) control->SuccessfulHit(*struck, baseDamage);
     if (struck && weaponEnchant) weaponEnchant->ActiveAbility(*struck, baseDamage);
     if (isCut) spawnSlashLine(place);
     if (!std::exchange(playedHitSoundThisFrame, true)) SoundEngine::Event("SwordHit");
 }
 
 bool _Weapon::applyDamage(Damageable& target, Vec3 impactPos) {
-    if (attackReference) attackReference->DidDamageWithWeapon();
+    attackReference->DidDamageWithWeapon();
     return target.ReceiveDamage({.damage = baseDamage * Inventory::GetMeleeDamageModifier(),
                                  .poise = poiseDamage,
                                  .from = object().position(),
@@ -368,14 +364,13 @@ void _Weapon::CheckBulletCollisions() {
 }
 
 void _Weapon::checkBulletHits() {
-    if (!playerControl) return;
     const Vec3 from = object().position() + playerControl->GetCentrePoint();
     const Vec3 ahead = -object().forward();
     beginHitTest();
     const auto found = sweep(from + ahead * slashRadius, slashRadius, ahead, extraSlashPower);
     const std::vector<physics::Hit> hits(found.begin(), found.end());
     for (const physics::Hit& hit : hits) {
-        auto* shot = hit.collider ? hit.collider->object().get<HitBackProjectile>() : nullptr;
+        auto* shot = hit.collider->object().get<HitBackProjectile>();
         if (shot && !shot->IsInvul()) hitSomething(from, *shot, hit);
     }
     if (hitAtLeastOne) addArrowCharge(1);

@@ -1,5 +1,6 @@
 #include "game/weapons/melee/weapon_attack_references.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/game_save.h"
@@ -23,21 +24,20 @@ void WeaponAttackReferences::onStart() {
 void WeaponAttackReferences::UpdateVisuals(const SceneObject* mainBone,
                                            const SceneObject* offhandBone) {
     lightAttack->SetHeavy(walk == WalkType::Heavy);
-    if (mainBone) mainWeaponModel->setPose(mainBone->position(), mainBone->rotation());
+    mainWeaponModel->setPose(mainBone->position(), mainBone->rotation());
     if (offhandWeaponModel && offhandBone)
         offhandWeaponModel->setPose(offhandBone->position(), offhandBone->rotation());
 }
 
 void WeaponAttackReferences::ShowWeapons(bool on) {
-    for (const Ref<SceneObject>& model : {mainWeaponModel, offhandWeaponModel})
-        if (model) model->setOn(on || showWeapons);
+    for (SceneObject& model : living({mainWeaponModel, offhandWeaponModel}))
+        model.setOn(on || showWeapons);
 }
 
 void WeaponAttackReferences::SetUpgraded() {
     constexpr Vec3 larger{1.4f, 1.1f, 1.2f};
     upgraded = true;
-    for (const Ref<_Weapon>& attack : {lightAttack, heavyAttack, rollAttack})
-        if (attack) attack->SetUpgraded();
+    for (_Weapon& attack : living({lightAttack, heavyAttack, rollAttack})) attack.SetUpgraded();
     mainWeaponModel->setLocalScale(coreModelScale * larger);
 }
 
@@ -63,8 +63,7 @@ bool WeaponAttackReferences::CanFinishSlash() const {
 
 float WeaponAttackReferences::GetPlungingDamage() const {
     constexpr float stronger = 2;
-    return lightAttack ? lightAttack->baseDamage * Inventory::GetMeleeDamageModifier() * stronger
-                       : 1;
+    return lightAttack->baseDamage * Inventory::GetMeleeDamageModifier() * stronger;
 }
 
 void WeaponAttackReferences::DidDamageWithWeapon() {

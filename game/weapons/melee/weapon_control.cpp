@@ -1,5 +1,6 @@
 #include "game/weapons/melee/weapon_control.h"
 
+#include "engine/core/living.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player/charge_dash_power.h"
 #include "game/actors/player/dash_power.h"
@@ -30,9 +31,9 @@ bool runsOrWaits(const Ref<_Weapon>& attack) {
 }  // namespace
 
 void WeaponControl::onStart() {
-    need(*this, dash, inputLock, moveControl, arrow, climber, chargeDash, animationControl);
+    need(*this, dash, inputLock, moveControl, arrow, climber, chargeDash, plungingAttack,
+         animationControl);
     stamina = maxStamina;
-    plungingAttack = object().get<PlungingAttack>();
     if (heavyAttack) heavyAttack->SetSlashDirection();
 }
 
@@ -58,15 +59,14 @@ void WeaponControl::spawnWeapon() {
     currentWeaponReference->setLocalPosition(Vec3(0));
     currentWeaponReference->setLocalRotation(turnAbout(axis::up, 180));
     weaponAttacks = currentWeaponReference->get<WeaponAttackReferences>();
-    if (!weaponAttacks) return;
     lightAttack = weaponAttacks->lightAttack;
     heavyAttack = weaponAttacks->heavyAttack;
     rollAttack = weaponAttacks->rollAttack;
     hookshotAttack = weaponAttacks->hookshotAttack;
-    for (const Ref<_Weapon>& attack : {lightAttack, heavyAttack, rollAttack, hookshotAttack})
-        if (attack) attack->Initialise(*this);
+    for (_Weapon& attack : living({lightAttack, heavyAttack, rollAttack, hookshotAttack}))
+        attack.Initialise(*this);
     if (!plungingAttack) plungingAttack = object().get<PlungingAttack>();
-    if (plungingAttack) plungingAttack->impactOffset = weaponAttacks->plungeOffset;
+    plungingAttack->impactOffset = weaponAttacks->plungeOffset;
 }
 
 /// What was chosen during an attack comes into the hand after it.
@@ -78,29 +78,23 @@ bool WeaponControl::canDoAction() const {
     return !runs(lightAttack) && !runs(heavyAttack) && !NeedToChargeHeavy() && !runs(rollAttack);
 }
 
-void WeaponControl::DropWeapon(Vec3 dir) {
-    if (weaponAttacks) weaponAttacks->BecomeRagdoll(dir);
-}
+void WeaponControl::DropWeapon(Vec3 dir) { weaponAttacks->BecomeRagdoll(dir); }
 
-void WeaponControl::SetUpgraded() {
-    if (weaponAttacks) weaponAttacks->SetUpgraded();
-}
+void WeaponControl::SetUpgraded() { weaponAttacks->SetUpgraded(); }
 
 void WeaponControl::SetWeaponColor(Colour c) {
-    for (const Ref<_Weapon>& attack : {lightAttack, heavyAttack, rollAttack, hookshotAttack})
-        if (attack) attack->SetColor(c);
-    if (weaponAttacks) weaponAttacks->SetModelColor(c);
-    if (plungingAttack) plungingAttack->color = c;
+    for (_Weapon& attack : living({lightAttack, heavyAttack, rollAttack, hookshotAttack}))
+        attack.SetColor(c);
+    weaponAttacks->SetModelColor(c);
+    plungingAttack->color = c;
 }
 
 // --- Attacks
 
 void WeaponControl::LightAttack() {
     constexpr float shortEnough = 0.1f;  // a pause in which a press is kept
-    if (!lightAttack) return;
     lightAttack->SetSlashDirection();
-    if (stamina > 0 && !lightAttack->IsCharging() && weaponAttacks &&
-        weaponAttacks->CanFinishSlash())
+    if (stamina > 0 && !lightAttack->IsCharging() && weaponAttacks->CanFinishSlash())
         lightAttack->Attack(false, true);
     else if (timeBetweenAttacks > 0 && timeBetweenAttacks < shortEnough)
         lightAttack->Buffer();
@@ -113,7 +107,7 @@ void WeaponControl::HeavyAttackCharge() {
 }
 
 void WeaponControl::LightAttackCharge() {
-    if (stamina > 0 && lightAttack) lightAttack->Charge();
+    if (stamina > 0) lightAttack->Charge();
 }
 
 void WeaponControl::RollAttack() {
@@ -132,19 +126,18 @@ void WeaponControl::DashSlash() {
 
 void WeaponControl::Cancel() {
     hookSlash = false;  // its clip won't come any more
-    if (lightAttack) lightAttack->Cancel(true);
+    lightAttack->Cancel(true);
     if (heavyAttack) heavyAttack->Cancel(false);
 }
 
 void WeaponControl::ClearBuffers() {
-    for (const Ref<_Weapon>& attack : {lightAttack, heavyAttack, rollAttack}) {
-        if (!attack) continue;
-        attack->ClearBuffer();
-        attack->StopBulletDeflection();
+    for (_Weapon& attack : living({lightAttack, heavyAttack, rollAttack})) {
+        attack.ClearBuffer();
+        attack.StopBulletDeflection();
     }
     dash->ClearBuffer();
     inputLock->ClearBuffer();
-    if (plungingAttack && plungingAttack->IsPlunging()) plungingAttack->Stop();
+    if (plungingAttack->IsPlunging()) plungingAttack->Stop();
 }
 
 void WeaponControl::SetDirectionVector(Vec3 dir) {
@@ -164,7 +157,7 @@ void WeaponControl::SetMouseHeavySlash(bool on) {
 }
 
 void WeaponControl::HeavyEnchantEffect(Vec3 point, float damage, float range) {
-    if (lightAttack) lightAttack->HeavyEnchantEffect(point, damage, range);
+    lightAttack->HeavyEnchantEffect(point, damage, range);
 }
 
 void WeaponControl::SuccessfulHit(Damageable& target, float damage) {
@@ -179,10 +172,8 @@ void WeaponControl::UseStamina(float amount) {
 void WeaponControl::GodModeBigDmg() {
     constexpr float big = 10;
     godmode = !godmode;
-    if (lightAttack) {
-        if (godmode) preGodDmg = lightAttack->baseDamage;
-        lightAttack->baseDamage = godmode ? big : preGodDmg;
-    }
+    if (godmode) preGodDmg = lightAttack->baseDamage;
+    lightAttack->baseDamage = godmode ? big : preGodDmg;
     logInfo("<color=green>TOGGLE BIGDMG MODE: </color>", godmode);
 }
 
@@ -197,16 +188,14 @@ void WeaponControl::onStep() {
 
 // --- Questions
 
-std::string WeaponControl::GetCurentWeaponId() const {
-    return currentWeaponitem ? currentWeaponitem->id : "";
-}
+std::string WeaponControl::GetCurentWeaponId() const { return currentWeaponitem->id; }
 bool WeaponControl::IsWeaponHeavy() const {
-    return weaponAttacks && weaponAttacks->walk == WeaponAttackReferences::WalkType::Heavy;
+    return weaponAttacks->walk == WeaponAttackReferences::WalkType::Heavy;
 }
 bool WeaponControl::LightAttackUsesCharge() const {
-    return lightAttack && lightAttack->weaponType == _Weapon::WeaponType::Hammer;
+    return lightAttack->weaponType == _Weapon::WeaponType::Hammer;
 }
-bool WeaponControl::NeedToChargeLight() const { return lightAttack && lightAttack->IsCharging(); }
+bool WeaponControl::NeedToChargeLight() const { return lightAttack->IsCharging(); }
 bool WeaponControl::NeedToChargeHeavy() const { return heavyAttack && heavyAttack->IsCharging(); }
 bool WeaponControl::IsChargingHeavy() const {
     return heavyAttack && heavyAttack->IsHoldingCharge();
@@ -219,9 +208,7 @@ bool WeaponControl::RollAttackActiveOrBuffered() const { return runsOrWaits(roll
 bool WeaponControl::IsRollingAttackActiveFrames() const {
     return rollAttack && rollAttack->IsActive();
 }
-bool WeaponControl::IsSlashing() const {
-    return animationControl && animationControl->IsSlashing();
-}
+bool WeaponControl::IsSlashing() const { return animationControl->IsSlashing(); }
 bool WeaponControl::IsStriking() const {
     const auto shows = [](const Ref<_Weapon>& attack) {
         return attack && attack->ShouldShowWeaponInHand();
@@ -229,9 +216,7 @@ bool WeaponControl::IsStriking() const {
     return IsSlashing() || shows(lightAttack) || shows(heavyAttack) || shows(rollAttack) ||
            IsChargingHeavy();
 }
-float WeaponControl::GetPlungingDamage() const {
-    return weaponAttacks ? weaponAttacks->GetPlungingDamage() : 1;
-}
+float WeaponControl::GetPlungingDamage() const { return weaponAttacks->GetPlungingDamage(); }
 
 // --- What the player's clips tell
 
@@ -267,7 +252,7 @@ Ref<_Weapon> WeaponControl::attackOfClip() const {
 // --- In the hand or in the holster
 
 void WeaponControl::onLateFrame() {
-    if (!currentWeaponReference || !weaponAttacks) return;
+    if (!currentWeaponReference) return;
     constexpr float putBackDelay = 0.05f;
     if (mustBeHolstered()) {
         singleFrameBuffer = putBackDelay;
@@ -293,12 +278,11 @@ bool WeaponControl::mustBeHolstered() const {
 }
 
 bool WeaponControl::isInUse() const {
-    return IsStriking() || (plungingAttack && plungingAttack->IsPlunging()) ||
-           chargeDash->ShowWeapon();
+    return IsStriking() || plungingAttack->IsPlunging() || chargeDash->ShowWeapon();
 }
 
 void WeaponControl::takeInHand() {
-    if (lightAttack) lightAttack->SetHolstered(false);
+    lightAttack->SetHolstered(false);
     weaponAttacks->UpdateVisuals(weaponBone.get(), weaponBoneOffhand.get());
 }
 
@@ -308,5 +292,5 @@ void WeaponControl::holster() {
         weaponAttacks->UpdateVisuals(daggerHolsterR.get(), daggerHolsterL.get());
     else
         weaponAttacks->UpdateVisuals(weaponBoneHolster.get(), weaponBoneHolster.get());
-    if (lightAttack) lightAttack->SetHolstered(true);
+    lightAttack->SetHolstered(true);
 }

@@ -32,10 +32,11 @@ public:
     Ref<InventoryItem> weaponRightAlt;  // at hand: "SwitchWeapon" lets the two change places
     Ref<SceneObject> weaponPrefab, currentWeaponReference;
     Ref<WeaponAttackReferences> weaponAttacks;
-    Ref<_Weapon> lightAttack, heavyAttack, rollAttack, hookshotAttack;
-    float stamina = 0;           // swings left in this combo
-    float staminaTimer = 0;      // seconds until they are back
-    bool slashDirection = true;  // of the next swing
+    Ref<_Weapon> lightAttack;                              // every weapon has it
+    Ref<_Weapon> heavyAttack, rollAttack, hookshotAttack;  // some do
+    float stamina = 0;                                     // swings left in this combo
+    float staminaTimer = 0;                                // seconds until they are back
+    bool slashDirection = true;                            // of the next swing
 
     // --- Requests
     void LightAttack();

@@ -23,7 +23,7 @@ void Weapon_SwordOverhead::onStart() { attackName = SoundName("RollAttack"); }
 bool Weapon_SwordOverhead::Attack(bool bypassInputLock, bool) {
     if (!Weapon_Sword::Attack(bypassInputLock, false)) return false;
     SoundEngine::Event("RollAttackCharge", &object());
-    if (inputLock) inputLock->Lock(slashTime);
+    inputLock->Lock(slashTime);
     return true;
 }
 
@@ -106,6 +106,6 @@ bool Weapon_Reloader::Attack(bool bypassInputLock, bool) {
 
 void Weapon_Reloader::onStep() {
     _Weapon::onStep();
-    if (disabletimer > 0 && animRoot && animRoot->getBool("slash") && --disabletimer == 0)
+    if (disabletimer > 0 && animRoot->getBool("slash") && --disabletimer == 0)
         setBool("slash", false);
 }

@@ -10,8 +10,8 @@ COMPONENT(_Weapon_Windup, _Weapon, FIELDS(weaponModel, windupTime))
 COMPONENT(Weapon_Spear, _Weapon_Windup, FIELDS(spearTip))
 
 bool _Weapon_Windup::Attack(bool bypassInputLock, bool) {  // instead of _Weapon's: that comes later
-    if (!control || control->stamina <= 0 || doWindup) return false;
-    if (!bypassInputLock && inputLock && inputLock->Locked(this)) return false;
+    if (control->stamina <= 0 || doWindup) return false;
+    if (!bypassInputLock && inputLock->Locked(this)) return false;
     doWindup = true;
     windupTimer = 0;
     clearBuffer();
@@ -30,17 +30,17 @@ void _Weapon_Windup::Charge() {
     if (!chargeHeld && !beginWindup()) return;
     windupTimer = std::min(1.0f, windupTimer + Clock::stepTime / windupTime);
     if (countDown(activeWeaponTimer, Clock::stepTime) && swordSlash) swordSlash->Hide();
-    if (inputLock) inputLock->Lock(slashTime);
+    inputLock->Lock(slashTime);
     if (windupTimer >= 1) strike();
 }
 
 bool _Weapon_Windup::beginWindup() {
     constexpr float ringHidesAfter = 0.05f;
-    if (inputLock && inputLock->IsLocked()) return false;
+    if (inputLock->IsLocked()) return false;
     chargeHeld = true;
     activeWeaponTimer = ringHidesAfter;
     setBool("right", swordSlash && swordSlash->GetDirection() && switchDirectionsOnSwing);
-    if (animRoot) animRoot->setTrigger("charge_attack");
+    animRoot->setTrigger("charge_attack");
     setBool("slash", false);
     SoundEngine::Event("HeavyAttackCharge", &object());
     return true;

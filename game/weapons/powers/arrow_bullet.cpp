@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/physics/physics.h"
@@ -288,8 +289,7 @@ void ArrowBullet::endFlight(Vec3 contact) {
     deleteObject();
     if (particles) particles->stop();
     if (lightSource) lightSource->setEnabled(false);
-    for (const Ref<MeshRenderer>& ring : {pulse, pulseMin})
-        if (ring) ring->object().setOn(false);
+    for (MeshRenderer& ring : living({pulse, pulseMin})) ring.object().setOn(false);
 }
 
 void ArrowBullet::deleteObject() {

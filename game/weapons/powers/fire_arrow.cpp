@@ -2,6 +2,7 @@
 
 #include <array>
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/physics/physics.h"
@@ -39,8 +40,7 @@ void FireArrow::growInHand() {
     const float strength = isFull ? 2 : charge;
     object().setLocalScale(Vec3(size * strength * (steady + chance().range(0.0f, flicker))));
     lightSource->intensity = isFull ? 1 : 0.2f;
-    for (const Ref<MeshRenderer>& one : mRend)
-        if (one) one->properties.set("_Glow", isFull ? 3.0f : 1.0f);
+    for (MeshRenderer& one : living(mRend)) one.properties.set("_Glow", isFull ? 3.0f : 1.0f);
 }
 
 void FireArrow::FullyCharged(std::string_view soundId) {

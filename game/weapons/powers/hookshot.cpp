@@ -15,9 +15,9 @@ COMPONENT(Hookshot, _ArrowPower, FIELDS(maxPullDistance, maxPullTime, state))
 
 void Hookshot::onStart() {
     _ArrowPower::onStart();
-    need(*this, chain);
+    iceControl = PlayerGlobal::instance->object().get<IceController>();
+    need(*this, chain, iceControl);
     chain->properties.set("_Color", color);
-    if (PlayerGlobal::instance) iceControl = PlayerGlobal::instance->object().get<IceController>();
 }
 
 void Hookshot::CheckUpgrades() {
@@ -37,7 +37,7 @@ void Hookshot::Release(Vec3 overrideDirection) {
     if (charge > 0 && charge <= minChargeThreshHold) return Cancel();
     const Ref<HookshotArrow> hook =
         arrowInstance ? arrowInstance->object().get<HookshotArrow>() : nullptr;
-    if (animator && hook) animator->setBool("hookshot", true);
+    if (hook) animator->setBool("hookshot", true);
     _ArrowPower::Release(overrideDirection);
     if (!hook || !PlayerGlobal::instance) return;
     state = State::flying;
@@ -46,7 +46,6 @@ void Hookshot::Release(Vec3 overrideDirection) {
     hook->SetMaster(this);
     startHookshotPos = PlayerGlobal::instance->object().position();
     PlayerGlobal::instance->PauseInput(*this);
-    if (!animator) return;
     animator->clearTrigger("stop_arrow");
     animator->play("Hookshot");
 }
@@ -55,7 +54,7 @@ void Hookshot::onStep() {
     constexpr float untilHurt = 0.1f;
     if (state == State::flying) followHook();
     if (state != State::pulling || !PlayerGlobal::instance) return;
-    if (iceControl) iceControl->SetIsHookShotting();
+    iceControl->SetIsHookShotting();
     PlayerGlobal::instance->SetInvul(untilHurt);
     slashOnTheWay();
 }
@@ -180,7 +179,7 @@ void Hookshot::showChain() {
     const bool isOut = hookArrowObj && IsPullingPlayer();
     chain->setEnabled(isOut);
     if (!isOut) return;
-    const Vec3 hand = leftHandTransform ? leftHandTransform->position() : object().position();
+    const Vec3 hand = leftHandTransform->position();
     chain->points = {hand, hookArrowObj->position()};
 }
 

@@ -1,5 +1,6 @@
 #include "game/weapons/powers/ui_arrow_charge_bar.h"
 
+#include "engine/core/living.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
 
@@ -35,11 +36,10 @@ void UIArrowChargeNode::onFrame() {
     tween = std::min(tween + Clock::frameTime() / tweenTime, 1.0f);
     const float share = curve(tween);
     const float size = std::max(prevCharge + (currentCharge - prevCharge) * share, 0.0f);
-    for (const Ref<Image>& image : {icon, highlightedIcon}) {
-        if (!image) continue;
-        image->object().setLocalScale(Vec3(size));
-        image->colour = color * (dimmest + (1 - dimmest) * size);
-        Rectangle* rectangle = image->object().get<Rectangle>();
+    for (Image& image : living({icon, highlightedIcon})) {
+        image.object().setLocalScale(Vec3(size));
+        image.colour = color * (dimmest + (1 - dimmest) * size);
+        Rectangle* rectangle = image.object().get<Rectangle>();
         if (!rectangle) continue;
         if (height == 0) height = rectangle->size.y;
         rectangle->size.y = height + 2 * (grownBefore + (grown - grownBefore) * share);
@@ -51,10 +51,9 @@ void UIArrowChargeNode::onFrame() {
 void UIArrowChargeBar::CreateBar(int nodes, float reqCharges, bool /*half*/) {
     requiredChargesPerShot = reqCharges;
     const float filled = nodeList.empty() ? 1 : currentCharge / float(nodeList.size());
-    for (const Ref<UIArrowChargeNode>& old : nodeList) {
-        if (!old) continue;
-        old->object().setOn(false);
-        old->object().destroy();
+    for (UIArrowChargeNode& old : living(nodeList)) {
+        old.object().setOn(false);
+        old.object().destroy();
     }
     nodeList.clear();
     for (int i = 0; i < nodes; ++i) {

@@ -90,8 +90,7 @@ void WeaponOffhandControl::onStep() {
 bool WeaponOffhandControl::mayAim() const {
     return (!arrowPower || arrowPower->CanAim()) && !inputControl->IsPaused() &&
            !inputLock->Locked() && onGroundTester > 0 && dmg->IsAlive() &&
-           !mainWeaponControl->RollAttackActiveOrBuffered() &&
-           !(animationControl && animationControl->IsSlashing());
+           !mainWeaponControl->RollAttackActiveOrBuffered() && !animationControl->IsSlashing();
 }
 
 /// Also for one step after "LockMoveAim" was let go, so that who lets go of everything at once

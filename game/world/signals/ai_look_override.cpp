@@ -1,5 +1,6 @@
 #include "game/world/signals/ai_look_override.h"
 
+#include "engine/core/living.h"
 #include "game/ai/ai_look_at_ik.h"
 
 COMPONENT(AILookOverride, BaseLock, FIELDS(lookIk, tempTarget, lookTime))
@@ -12,13 +13,13 @@ void AILookOverride::doUnlock() {
     logInfo("Look override UNLOCK: ", object().name);
     didUnlock = true;
     timer = lookTime;
-    for (const Ref<AILookAtIK>& look : lookIk) {
-        if (!look || !look->object().isOnInScene()) continue;
-        logInfo("Look override: ", look->object().name);
-        staring.push_back({look, look->GetLookTarget(), look->alwaysLookAtPlayer, look->range});
-        look->SetAlwaysLookAtPlayer(false);
-        look->SetLookTargetLerped(tempTarget.get(), true);
-        look->range = farEnough;
+    for (AILookAtIK& look : living(lookIk)) {
+        if (!look.object().isOnInScene()) continue;
+        logInfo("Look override: ", look.object().name);
+        staring.push_back({&look, look.GetLookTarget(), look.alwaysLookAtPlayer, look.range});
+        look.SetAlwaysLookAtPlayer(false);
+        look.SetLookTargetLerped(tempTarget.get(), true);
+        look.range = farEnough;
     }
 }
 

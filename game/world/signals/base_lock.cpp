@@ -1,5 +1,6 @@
 #include "game/world/signals/base_lock.h"
 
+#include "engine/core/living.h"
 #include "game/core/game_save.h"
 
 COMPONENT(BaseLock, Component, FIELDS(key, invertLock, useOrSwitch, baseUnlockDelay))
@@ -23,10 +24,9 @@ void BaseLock::doLoadCheck() {
 
 /// What they forced open may stay so, though nobody has unlocked them yet.
 void BaseLock::reportKeysWithoutId() const {
-    for (const Ref<BaseKey>& one : key)
-        if (one && one->uniqueId.empty() && one->IsLocked())
-            logInfo("Forced open: ", object().path(),
-                    ", its key has no id: ", one->object().path());
+    for (BaseKey& one : living(key))
+        if (one.uniqueId.empty() && one.IsLocked())
+            logInfo("Forced open: ", object().path(), ", its key has no id: ", one.object().path());
 }
 
 void BaseLock::Unlock(bool force) {
@@ -47,8 +47,8 @@ void BaseLock::Lock() {
 
 template <class Test>
 bool BaseLock::testKeys(Test isUnlocked) const {
-    for (const Ref<BaseKey>& one : key)
-        if (one && isUnlocked(*one) == useOrSwitch) return useOrSwitch;
+    for (BaseKey& one : living(key))
+        if (isUnlocked(one) == useOrSwitch) return useOrSwitch;
     return !useOrSwitch;
 }
 

@@ -1,5 +1,6 @@
 #include "game/world/signals/collectable_key.h"
 
+#include "engine/core/living.h"
 #include "engine/render/particle_system.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
@@ -85,9 +86,9 @@ void CollectableKey::burst() {
 /// They outlive the key.
 void CollectableKey::leaveSparks() const {
     constexpr float flight = 3;  // seconds
-    for (const Ref<ParticleSystem>& one : {explosionParticles, trailParticles}) {
-        if (!one || &one->object() == &object()) continue;
-        one->object().setParent(GameRoom::GetCurrentContents());
-        one->object().add<TimedDelete>([](TimedDelete& end) { end.timer = flight; });
+    for (ParticleSystem& one : living({explosionParticles, trailParticles})) {
+        if (&one.object() == &object()) continue;
+        one.object().setParent(GameRoom::GetCurrentContents());
+        one.object().add<TimedDelete>([](TimedDelete& end) { end.timer = flight; });
     }
 }

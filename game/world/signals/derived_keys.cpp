@@ -1,5 +1,6 @@
 #include "game/world/signals/derived_keys.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
@@ -26,8 +27,8 @@ void CombinedKey::onStep() {
 bool CombinedKey::checkUnlocked() const {
     for (const SaveKey& one : keys)
         if (GameSave::GetSaveData()->IsKeyUnlocked(one) == orMode) return orMode;
-    for (const Ref<BaseKey>& one : realKeys)
-        if (one && one->active == orMode) return orMode;
+    for (BaseKey& one : living(realKeys))
+        if (one.active == orMode) return orMode;
     return !orMode;
 }
 

@@ -1,5 +1,6 @@
 #include "game/world/signals/hit_key.h"
 
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/core/sound_engine.h"
@@ -26,14 +27,12 @@ std::vector<Ref<Part>> findParts(const SceneObject& of) {
 }
 
 void play(const std::vector<Ref<ParticleSystem>>& all) {
-    for (const Ref<ParticleSystem>& one : all)
-        if (one) one->play();
+    for (ParticleSystem& one : living(all)) one.play();
 }
 
 void showGlowOn(const std::vector<Ref<MeshRenderer>>& all, float glow) {
     static const ValueName value = "_Glow";
-    for (const Ref<MeshRenderer>& one : all)
-        if (one) one->properties.set(value, glow);
+    for (MeshRenderer& one : living(all)) one.properties.set(value, glow);
 }
 
 void setProgress(const std::string& state) {
@@ -96,8 +95,8 @@ void HitKeyInstant::onStep() {
 
 void HitKeyPair::visualUnlock() {
     HitKey::visualUnlock();
-    for (const Ref<HitKey>& other : otherKeys)
-        if (other && other != this && other->key && other->IsUnlocked()) other->Lock();
+    for (HitKey& other : living(otherKeys))
+        if (&other != this && other.key && other.IsUnlocked()) other.Lock();
 }
 
 // --- HitKeyAB

@@ -1,5 +1,6 @@
 #include "game/world/signals/kill_key.h"
 
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/ai/ai_brain.h"
 
@@ -9,8 +10,8 @@ COMPONENT(KillKey, BaseKey,
 void KillKey::onStart() {
     loadState();
     if (active) {
-        for (const Ref<AI_Brain>& enemy : enemies)
-            if (enemy && dontRespawnEnemies) enemy->object().setOn(false);
+        for (AI_Brain& enemy : living(enemies))
+            if (dontRespawnEnemies) enemy.object().setOn(false);
         return;
     }
     livingCount = int(std::count_if(enemies.begin(), enemies.end(),

@@ -1,5 +1,6 @@
 #include "game/world/signals/light_locks.h"
 
+#include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
@@ -148,15 +149,14 @@ void KeyholeLock::updateGlow() {
 
 void DoorWire::onStart() {
     need(*this, keyObject);
-    for (const Ref<MeshRenderer>& one : renderList)
-        if (one && materialInstance) one->setMaterial(materialInstance);
+    for (MeshRenderer& one : living(renderList))
+        if (materialInstance) one.setMaterial(materialInstance);
     showFilled(0);
 }
 
 void DoorWire::showFilled(float share) const {
     static const ValueName percent = "_Percent";
-    for (const Ref<MeshRenderer>& one : renderList)
-        if (one) one->properties.set(percent, share);
+    for (MeshRenderer& one : living(renderList)) one.properties.set(percent, share);
 }
 
 void DoorWire::onFrame() {

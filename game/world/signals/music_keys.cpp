@@ -1,5 +1,6 @@
 #include "game/world/signals/music_keys.h"
 
+#include "engine/core/living.h"
 #include "game/core/sound_engine.h"
 
 COMPONENT(SoundBeatTracker, BaseLock, FIELDS(eventName, beatCount) CALLS(Play, Stop))
@@ -90,8 +91,7 @@ void SoundBarSync::Play() {
     logInfo("SEND MUSIC CUE WAIT");
     const auto sync = [self = Ref<SoundBarSync>(this)](const MusicMoment&) {
         if (!self) return;
-        for (const Ref<SoundSyncKey>& one : self->syncList)
-            if (one) one->Sync();
+        for (SoundSyncKey& one : living(self->syncList)) one.Sync();
     };
     audio::post(eventName, &object(), MusicSign::bar, sync);
 }

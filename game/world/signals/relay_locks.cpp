@@ -1,6 +1,7 @@
 #include "game/world/signals/relay_locks.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "game/core/button_target.h"
 #include "game/rooms/game_room.h"
 #include "game/world/signals/collectable_key.h"
@@ -22,14 +23,12 @@ void DecisionLock::onStart() {
 void DecisionLock::doUnlock() {
     if (onLoadOnly) return;
     logInfo("UNLOCK ACTIVATION LOCK");
-    for (const Ref<SceneObject>& one : objectList)
-        if (one) logInfo("TurnOn: ", one->name);
+    for (SceneObject& one : living(objectList)) logInfo("TurnOn: ", one.name);
     switchObjects();
 }
 
 void DecisionLock::switchObjects() const {
-    for (const Ref<SceneObject>& one : objectList)
-        if (one) one->setOn(turnOn);
+    for (SceneObject& one : living(objectList)) one.setOn(turnOn);
 }
 
 bool ActivationLock::isUnlockedAtStart() const {
@@ -75,8 +74,8 @@ void AnimationLock::onFrame() {
 // --- Messages
 
 void TriggerLock::doUnlock() {
-    for (const Ref<SceneObject>& one : receiveSignal)
-        if (one) one->send("DoActivateTrigger", {}, Receiver::required);
+    for (SceneObject& one : living(receiveSignal))
+        one.send("DoActivateTrigger", {}, Receiver::required);
 }
 
 void KeyButtonTrigger::doUnlock() {

@@ -1,5 +1,6 @@
 #include "game/world/signals/signal_utilities.h"
 
+#include "engine/core/living.h"
 #include "game/core/base_key.h"
 #include "game/core/game_save.h"
 
@@ -24,8 +25,7 @@ void ObjectActivator::onFrame() {
 }
 
 void ObjectActivator::ForceOn() {
-    for (const Ref<SceneObject>& one : objects)
-        if (one) one->setOn(true);
+    for (SceneObject& one : living(objects)) one.setOn(true);
 }
 
 void WetDryTester::onStep() {

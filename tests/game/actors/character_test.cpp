@@ -9,12 +9,12 @@
 #include "game/actors/damageable_boss.h"
 #include "game/actors/hit_back_projectile.h"
 #include "game/actors/movement/animator_move.h"
-#include "game/actors/player_global.h"
 #include "game/actors/poise_control.h"
 #include "game/core/game_config.h"
 #include "game/core/globals.h"
 #include "game/weapons/inventory_item.h"
 #include "game/world/objects/drop_soul.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/physics/physics_world.h"
 
 using DamageType = Damageable::DamageType;
@@ -326,7 +326,7 @@ TEST(EnemyDrop, LeavesAtMostOneItemByItsChance) {
 
 TEST(DropSoul, FliesToThePlayerWhoComesNear) {
     TestWorld world;
-    SceneObject& player = world.make<PlayerGlobal>("Player").object();
+    SceneObject& player = makePlayer().object();
     player.setPosition({4, 0, 0});
     const Ref<DropSoul> soul = &world.make<DropSoul>("Soul");
     world.steps(50);
@@ -348,7 +348,7 @@ TEST_F(Character, AShotIsStruckBackOnce) {
     body.useGravity = false;
     Bullet& bullet = object.add<Bullet>();
     HitBackProjectile& back = object.add<HitBackProjectile>();
-    world.make<PlayerGlobal>("Player");
+    makePlayer();
     world.steps(1);
     bullet.ChangeDirection(axis::forward, 1);
     EXPECT_EQ(body.velocity(), axis::forward * 20.0f);

@@ -4,12 +4,12 @@
 #include "game/actors/bullet.h"
 #include "game/actors/damageable.h"
 #include "game/actors/game_tools.h"
-#include "game/actors/player_global.h"
 #include "game/ai/combat_control.h"
 #include "game/ai/combat_engager.h"
 #include "game/core/game_time_tracker.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/physics/physics_world.h"
 
 using DamageType = Damageable::DamageType;
@@ -176,7 +176,7 @@ TEST(Sounds, ComeFromThePlayerElseFromTheGameManager) {
     SoundEngine::Event("a");
     world.make<Globals>("Manager");
     SoundEngine::Event("b");
-    SceneObject& player = world.make<PlayerGlobal>("Player").object();
+    SceneObject& player = makePlayer().object();
     SoundEngine::Event("c");
     SoundEngine::Event("");
     player.destroyNow();

@@ -6,9 +6,9 @@
 #include "game/actors/hitters/slam_impact.h"
 #include "game/actors/hitters/weapon_hitboxes.h"
 #include "game/actors/movement/character_movement_control.h"
-#include "game/actors/player_global.h"
 #include "game/input_camera/camera/post_process_cam.h"
 #include "game/rooms/game_room.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/physics/physics_world.h"
 
 using DamageType = Damageable::DamageType;
@@ -98,7 +98,7 @@ TEST_F(Hitters, TheRoomIsBrightAgainAfterAFlash) {
 TEST_F(Hitters, ASlamHurtsThePlayerAloneOrEverybody) {
     for (const bool playerOnly : {true, false}) {
         Post &player = post({1, 0, 0}, "Player"), &other = post({-1, 0, 0});
-        PlayerGlobal& global = player.object().add<PlayerGlobal>();
+        PlayerGlobal& global = makePlayer(player.object());
         SceneObject& ring = createObject("Ring");
         ring.add<SphereCollider>([](SphereCollider& sphere) {
             sphere.isTrigger = true;

@@ -2,8 +2,8 @@
 
 #include <functional>
 
-#include "game/actors/player_global.h"
 #include "game/places/loading_icon.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -14,7 +14,7 @@ protected:
     PlayerPauses() { world.steps(1); }
 
     TestWorld world;
-    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    PlayerGlobal& player = makePlayer();
     Component& one = world.make<SceneLoader>("One");
     Component& other = world.make<SceneLoader>("Other");
 };

@@ -2,10 +2,10 @@
 
 #include "game/actors/bullet.h"
 #include "game/actors/bumper.h"
-#include "game/actors/player_global.h"
 #include "game/core/globals.h"
 #include "game/core/scripts/switching.h"
 #include "game/rooms/fire_lamp.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/physics/physics_world.h"
 
 namespace {
@@ -70,7 +70,7 @@ TEST_F(Shots, KeepTheirHeightAboveTheGroundAndOverPits) {
 }
 
 TEST_F(Shots, SinkToThePlayersHeight) {
-    world.make<PlayerGlobal>("Player");
+    makePlayer();
     Bullet& sinking = shot({0, 4, 5}, [](Bullet& one) {
         one.fall = true;
         one.fallSpeed = 0.5f;

@@ -2,7 +2,6 @@
 
 #include "engine/audio/audio.h"
 #include "engine/render/camera.h"
-#include "game/actors/player_global.h"
 #include "game/core/constant_ranged_sound.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
@@ -11,6 +10,7 @@
 #include "game/rooms/light_night.h"
 #include "game/rooms/sound_areas.h"
 #include "game/world/signals/sound_event_trigger.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/physics/physics_world.h"
 
 namespace {
@@ -27,7 +27,7 @@ protected:
         player->setPosition(outside);
         player->add<Body>().isKinematic = true;
         player->add<SphereCollider>();
-        player->add<PlayerGlobal>();
+        makePlayer(*player);
         audio::posted.join(player, [this](std::string_view name, SceneObject* on) {
             heard += (heard.empty() ? "" : " ") + std::string(name);
             heardOn = on;
@@ -188,7 +188,7 @@ TEST(RoomSounds, StepsEchoInsideHoweverHeCameThere) {
     GameRoom &yard = world.make<GameRoom>("Yard"), &hut = world.make<GameRoom>("Hut");
     yard.outSideRoom = true;
     hut.ActivateRoom();
-    SceneObject& foot = createObject("Foot", &world.make<PlayerGlobal>("Player").object());
+    SceneObject& foot = createObject("Foot", &makePlayer().object());
     world.make<Camera>("Camera");
     world.steps(1);
     const auto echoes = [&] { return audio::isPlaying(audio::post("Echo", &foot)); };

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/mesh_renderer.h"
-#include "game/actors/player_global.h"
 #include "game/core/scripts/switching.h"
 #include "game/effects/following.h"
 #include "game/effects/movers.h"
 #include "game/rooms/light_night.h"
 #include "game/rooms/ranged_activation_check.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -36,7 +36,7 @@ TEST(Following, GoesAfterItsTarget) {
     half.target = &near;
     half.lerpValue = 0.5f;
     auto& player = world.make<TrackPosition>("ThePlayer's");
-    world.make<PlayerGlobal>("Player").object().setPosition({5, 0, 0});
+    makePlayer().object().setPosition({5, 0, 0});
     SceneObject& bone = at({0, 3, 0});
     auto& driven = world.make<CopyTransformDriver>("Driven");
     driven.driverBone = &bone;
@@ -97,7 +97,7 @@ TEST(Turning, StandsStillWithTheGameButForTheSwing) {
 
 TEST(Switching, SomeActOnlyNearThePlayer) {
     TestWorld world;
-    auto& player = world.make<PlayerGlobal>("Player");
+    auto& player = makePlayer();
     auto& group = world.make<ScriptGroup>("Group");
     auto& renderer = group.object().add<MeshRenderer>();
     auto& wheel = createObject("Wheel", &group.object()).add<RotateObject>();

@@ -3,13 +3,13 @@
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/actors/player_global.h"
 #include "game/effects/lights/light_control.h"
 #include "game/effects/lights/light_distance_control.h"
 #include "game/effects/lights/light_rotation_area.h"
 #include "game/effects/lights/light_settings.h"
 #include "game/effects/lights/moving_lights.h"
 #include "game/input_camera/camera/camera_movement_control.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -96,7 +96,7 @@ TEST(Lights, ChangeWithTheHeightOfWhoClimbsAndGoBackAfterHim) {
         made.colour = Colour::red;
         made.object().setRotation(fromEuler({0, 90, 0}));
     });
-    SceneObject& player = world.make<PlayerGlobal>("Player").object();
+    SceneObject& player = makePlayer().object();
     player.tag = "Player";
     auto& body = player.add<SphereCollider>();
     auto& area = world.make<LightRotationArea>("Climb", [&](LightRotationArea& made) {

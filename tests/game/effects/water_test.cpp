@@ -2,12 +2,12 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
-#include "game/actors/player_global.h"
 #include "game/effects/water/planar_realtime_reflection.h"
 #include "game/effects/water/water_edge_generator.h"
 #include "game/effects/water/water_motion.h"
 #include "game/world/objects/water/ripples.h"
 #include "game/world/objects/water/water_area.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/physics/physics_world.h"
 #include "tests/render/stage.h"
 
@@ -40,7 +40,7 @@ protected:
     static constexpr Vec3 beside{20, -0.5f, 0}, inside{0, -0.5f, 0};
     PhysicsWorld world;
     SceneObject &ring = createObject("Ring"), &splash = createObject("Splash");
-    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    PlayerGlobal& player = makePlayer();
 };
 
 }  // namespace

@@ -2,11 +2,11 @@
 
 #include "engine/animation/animation.h"
 #include "engine/render/camera.h"
-#include "game/actors/player_global.h"
 #include "game/effects/wind/hanging_props.h"
 #include "game/effects/wind/wind_control.h"
 #include "game/effects/wind/wind_objects.h"
 #include "game/effects/wind/wind_trails.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/physics/physics_world.h"
 
 TEST(Wind, TurnsWhatStandsInIt) {
@@ -80,7 +80,7 @@ TEST(Wind, CarriesAStreakThroughALoopAndAway) {
 
 TEST(Wind, SendsStreaksOverTheFloorThatThePlayerSees) {
     PhysicsWorld world;
-    world.make<PlayerGlobal>("Player");
+    makePlayer();
     Camera& camera = world.make<Camera>("Camera");
     camera.object().setPose({0, 30, 0}, fromEuler({90, 0, 0}));
     SceneObject& ground = world.floor();

@@ -2,9 +2,9 @@
 #include "engine/animation/animation.h"
 #include "engine/navigation/navigation.h"
 #include "game/actors/player/damageable_player.h"
-#include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/globals.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/physics/physics_world.h"
 
 /// A wide floor, and on it somebody who is the player for his enemies and stands where he is put.
@@ -21,7 +21,7 @@ public:
         player.tag = "Player";
         player.setLayer("Player");
         health = &player.add<DamageablePlayer>([](auto& it) { it.maxHealth = 1000; });
-        player.add<PlayerGlobal>();
+        makePlayer(player);
         this->player = &player;
         navigation::rebuild();
         steps(1);

@@ -24,7 +24,9 @@ public:
             head.centre = {0, 1.2f, 0};
             head.radius = 0.4f;
         });
-        giveBody(*player, true);
+        Body& body = *player->get<Body>();
+        body.isKinematic = true;
+        body.setEnabled(true);
     }
     bool isHurt() const { return health->currentHealth < 1000; }
     float playerDistance(const Component& from) const {

@@ -3,7 +3,6 @@
 #include "engine/physics/collider.h"
 #include "engine/render/camera.h"
 #include "engine/render/virtual_camera.h"
-#include "game/actors/player_global.h"
 #include "game/core/game_config.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
@@ -16,6 +15,7 @@
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/story/cutscenes/camera_focus_sequences.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/support/test_world.h"
 
@@ -109,7 +109,7 @@ TEST_F(CameraRig, TurnsBackAfterARailLetsGo) {
 }
 
 TEST_F(CameraRig, ShowsWhatAKeyHasOpenedOnce) {
-    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    PlayerGlobal& player = makePlayer();
     BaseKey& lever = world.make<BaseKey>("Lever", [](BaseKey& k) { k.uniqueId = "lever"; });
     SceneObject& gate = createObject("Gate");
     gate.setPosition({50, 0, 0});

@@ -8,7 +8,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
 #include "engine/ui/rectangle.h"
-#include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/touch_control_config.h"
 #include "game/input_camera/buttons.h"
@@ -16,6 +15,7 @@
 #include "game/input_camera/touch_control_editor.h"
 #include "game/places/game_scene_manager.h"
 #include "game/weapons/weapon_switcher.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -132,7 +132,7 @@ protected:
         editor = &world.make<TouchControlEditor>("Editor", [&](TouchControlEditor& e) {
             e.moveableControls = {&button->object(), &stick->object()};
         });
-        world.make<PlayerGlobal>("Player");
+        makePlayer();
         world.make<Buttons>("Buttons");
         touchOnce();
     }

@@ -8,7 +8,6 @@
 #include "engine/render/camera.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
-#include "game/actors/player_global.h"
 #include "game/core/base_key.h"
 #include "game/core/button_target.h"
 #include "game/core/game_save.h"
@@ -17,6 +16,7 @@
 #include "game/story/cutscenes/cutscene.h"
 #include "game/ui/hud/button_prompt.h"
 #include "game/weapons/inventory.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -33,7 +33,9 @@ protected:
         player.object().tag = "Player";
         player.object().setPosition(outside);
         player.object().add<SphereCollider>();
-        player.object().add<Body>([](Body& body) { body.useGravity = false; });
+        Body& body = *player.object().get<Body>();
+        body.useGravity = false;
+        body.setEnabled(true);
     }
 
     template <class Prepare>
@@ -63,7 +65,7 @@ protected:
     MemoryStore store;
     TestWorld world;
     ScriptedInput hands;
-    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    PlayerGlobal& player = makePlayer();
     Ref<ButtonTarget> lever;
     Ref<ButtonPromptArea> area;
 };

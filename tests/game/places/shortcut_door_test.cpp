@@ -4,7 +4,6 @@
 
 #include "engine/physics/collider.h"
 #include "game/actors/player/damageable_player.h"
-#include "game/actors/player_global.h"
 #include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/scripts/text_slammer.h"
@@ -15,6 +14,7 @@
 #include "game/rooms/environment_mesh_control.h"
 #include "game/rooms/game_room.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -57,7 +57,7 @@ protected:
     static constexpr Vec3 farAway{0, 0, 8};
     MemoryStore store;
     TestWorld world;
-    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    PlayerGlobal& player = makePlayer();
     GameSave& save() { return *GameSave::currentSave; }
     Ref<SceneObject> exit;
 };

@@ -3,7 +3,6 @@
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
 #include "game/core/touch_control_config.h"
 #include "game/input_camera/camera/camera_movement_control.h"
@@ -11,6 +10,7 @@
 #include "game/input_camera/picture/fog.h"
 #include "game/input_camera/picture/postprocessing_control.h"
 #include "game/rooms/game_room.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/physics/physics_world.h"
 
 namespace {
@@ -39,7 +39,7 @@ protected:
         player->setPosition(place);
         player->add<Body>().isKinematic = true;
         player->add<SphereCollider>();
-        player->add<PlayerGlobal>();
+        makePlayer(*player);
     }
     void addFader() { fader = &world.make<ScreenFade>("Fader"); }
     static bool isLit(const GameRoom& room) {

@@ -2,16 +2,16 @@
 
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/rooms/sewer_control.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
 TEST(Sewers, OneGrateLeadsToAllOthers) {
     MemoryStore store;
     TestWorld world;
     GameSave::currentSave = std::make_shared<GameSave>("slot1");
-    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    PlayerGlobal& player = makePlayer();
     const auto addGrate = [&](Vec3 place) -> SewerControl& {
         MeshRenderer& passage = world.make<MeshRenderer>("Passage");
         return world.make<SewerControl>("Grate", [&](SewerControl& made) {

@@ -2,13 +2,13 @@
 
 #include "game/actors/burn_debuff.h"
 #include "game/actors/damageable_character.h"
-#include "game/actors/player_global.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/enchants/enchant_variants.h"
 #include "game/weapons/inventory.h"
 #include "game/world/objects/collectables/charm.h"
 #include "game/world/objects/healing/heal_plant.h"
 #include "tests/game/actors/player_level.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/support/test_world.h"
 
 using DamageType = Damageable::DamageType;
@@ -41,7 +41,7 @@ protected:
     }
 
     TestWorld world;
-    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    PlayerGlobal& player = makePlayer();
     EnchantController& worn = player.object().add<EnchantController>();
 };
 
@@ -94,7 +94,8 @@ TEST_F(Enchants, ProtectFromOneKindOfDamageOrFromEveryFall) {
 }
 
 TEST_F(Enchants, BloodHealsForTheDeadAndFireBurnsTheLiving) {
-    auto& health = player.object().add<Damageable>([](Damageable& one) { one.maxHealth = 3; });
+    auto& health = *player.object().get<Damageable>();
+    health.maxHealth = 3;
     wear<Enchant_Blood>(0, "blood", [](Enchant_Blood& one) { one.requiredCount = 2; });
     SceneObject& fire = world.make<BurnDebuff>("Fire").object();
     wear<FireEnchant>(1, "fire", [&](FireEnchant& one) { one.burnPrefab = &fire; });

@@ -7,7 +7,6 @@
 #include "engine/animation/animation.h"
 #include "engine/core/assets.h"
 #include "engine/render/light.h"
-#include "game/actors/player_global.h"
 #include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/story/dialogue/npc_character.h"
@@ -18,6 +17,7 @@
 #include "game/world/objects/collectables/truth_tablet.h"
 #include "game/world/objects/doors/keyed_doors.h"
 #include "game/world/signals/collectable_key.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -52,7 +52,7 @@ protected:
 
 TEST_F(Collectables, OneKeyOpensOneDoorForGood) {
     const Ref<Lock_Collectable> first = &addDoor("shed"), second = &addDoor("cellar");
-    const PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    const PlayerGlobal& player = makePlayer();
     world.steps(1);
     CollectableKey::GainKey(KeyType::Graveyard);
     first->Trigger();
@@ -143,7 +143,7 @@ TEST_F(Collectables, EveryFourthShardMakesAHeart) {
 }
 
 TEST_F(Collectables, TheThirdShardMakesTheSeventhTabletWhole) {
-    world.make<PlayerGlobal>("Player");
+    makePlayer();
     for (int i = 1; i <= 3; ++i) {
         EXPECT_FALSE(save().IsKeyUnlocked("drop_truthtablet_7"));
         const Ref<TruthTablet> shard = &world.make<TruthTablet>("Shard", [&](TruthTablet& made) {
@@ -208,7 +208,7 @@ TEST_F(Collectables, TheLevelsHoldAllThatIsCounted) {
 }
 
 TEST_F(Collectables, AnOwlGivesThePlayerBackHisHandsWhileItFlies) {
-    const PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    const PlayerGlobal& player = makePlayer();
     const Ref<Owl> owl = &world.make<Owl>("Owl", [](Owl& made) {
         made.object().add<BaseKey>([](BaseKey& key) { key.uniqueId = "owl"; });
         made.targetPoint = &createObject("Sky");
@@ -234,7 +234,7 @@ TEST_F(Collectables, AnOwlGivesThePlayerBackHisHandsWhileItFlies) {
 }
 
 TEST_F(Collectables, AFreedSoulRisesAndIsGone) {
-    const PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    const PlayerGlobal& player = makePlayer();
     const auto addSoul = [&]() -> SoulKey& {
         return world.make<SoulKey>("Soul", [](SoulKey& made) {
             made.exitCurve = Curve::line(0, 0, 1, 1);

@@ -6,10 +6,10 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/player/damageable_player.h"
-#include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/game_save.h"
 #include "game/world/signals/kill_key.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -123,7 +123,7 @@ TEST_F(DerivedKeys, FollowThePlayerThroughATrigger) {
 
     key.lockOnDamage = true;
     auto& health = visitor.add<DamageablePlayer>();
-    visitor.add<PlayerGlobal>();
+    makePlayer(visitor);
     visitor.setPosition({});
     world.steps(2);
     EXPECT_TRUE(key.IsUnlocked());

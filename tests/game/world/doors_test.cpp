@@ -5,7 +5,6 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/player/player_input_control.h"
-#include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/rooms/light_night.h"
@@ -20,6 +19,7 @@
 #include "game/world/objects/doors/spike_door.h"
 #include "game/world/objects/truth/truth_door.h"
 #include "game/world/objects/truth/truth_tablet_spawner.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -406,7 +406,7 @@ TEST_F(GatesAndDoors, ATruthDoorWaitsForThePlayerAndHoldsHimWhileItOpens) {
     SceneObject& player = createObject("Player");
     player.setPosition({60, 0, 0});
     const Ref<PlayerInputControl> input = &player.add<PlayerInputControl>();
-    player.add<PlayerGlobal>();
+    makePlayer(player);
     const auto add = [&]() -> TruthDoor& {
         return world.make<TruthDoor>("Door", [&](TruthDoor& made) {
             made.key = {&key};

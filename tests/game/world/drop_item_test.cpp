@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "engine/render/mesh_renderer.h"
-#include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/rooms/light_night.h"
 #include "game/world/objects/trowel_glow.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/support/test_world.h"
 
@@ -66,7 +66,7 @@ TEST_F(Pickups, WhatWasTakenIsNotThereInTheNextVisit) {
 }
 
 TEST_F(Pickups, WhatIsExplainedHoldsThePlayerUntilHeHasReadIt) {
-    PlayerGlobal& player = world.make<PlayerGlobal>("Player");
+    PlayerGlobal& player = makePlayer();
     const Ref<DropItem> dagger =
         &world.make<DropItem>("Dagger", [](DropItem& item) { item.itemId = "daggers"; });
     Description& text = createObject("Text", &dagger->object()).add<Description>();

@@ -6,13 +6,13 @@
 #include "engine/physics/physics.h"
 #include "engine/render/light.h"
 #include "game/actors/damageable.h"
-#include "game/actors/player_global.h"
 #include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/globals.h"
 #include "game/rooms/fire_lamp.h"
 #include "game/rooms/light_night.h"
 #include "game/world/objects/fire/fire_ember.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -106,7 +106,7 @@ TEST_F(FireLamps, OfTheNightBurnOnOnlyWhenTheyAreLitThen) {
 
 TEST(FireLanterns, ThrowThreeEmbersWhileThePlayerIsNear) {
     TestWorld world;
-    SceneObject& player = world.make<PlayerGlobal>("Player").object();
+    SceneObject& player = makePlayer().object();
     FireEmber& ember = world.make<FireEmber>("Ember");
     auto& lantern = world.make<FireLantern>("Lantern", [&](FireLantern& made) {
         made.spawnObject = &ember;

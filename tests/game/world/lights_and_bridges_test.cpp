@@ -5,7 +5,6 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/light.h"
-#include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/places/button_prompt_area.h"
 #include "game/world/objects/key_shrine.h"
@@ -16,6 +15,7 @@
 #include "game/world/signals/collectable_key.h"
 #include "game/world/signals/light_locks.h"
 #include "game/world/signals/place_text_lock.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -215,7 +215,7 @@ TEST_F(LightsAndBridges, APlaceIsNamedOnce) {
 }
 
 TEST_F(LightsAndBridges, AllTabletsOpenTheShrineOfTruth) {
-    world.make<PlayerGlobal>("Player");
+    makePlayer();
     const auto add = [&]() -> TruthShrine& {
         return world.make<TruthShrine>("Shrine", [&](TruthShrine& made) {
             made.keylist = {"truthtablet_1", "truthtablet_7"};

@@ -4,7 +4,6 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/player/damageable_player.h"
-#include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/globals.h"
 #include "game/world/objects/platforms/slam_block.h"
@@ -13,6 +12,7 @@
 #include "game/world/objects/targets/linked_switch.h"
 #include "game/world/signals/derived_keys.h"
 #include "game/world/signals/music_keys.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 #include "tests/support/maze.h"
 
@@ -55,7 +55,7 @@ protected:
 TEST_F(Puzzles, SwitchesOfARowRiseOneAfterTheOther) {
     SceneObject& somebody = createObject("Player");
     auto& health = somebody.add<DamageablePlayer>();
-    somebody.add<PlayerGlobal>();
+    makePlayer(somebody);
     const auto row = addRow();
     world.steps(2);
     EXPECT_FALSE(strike(*row[1])) << "still in the floor";

@@ -4,13 +4,13 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/mesh_renderer.h"
-#include "game/actors/player_global.h"
 #include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/world/objects/targets/blob_switch.h"
 #include "game/world/objects/targets/hit_signal.h"
 #include "game/world/objects/targets/pressure_plate.h"
 #include "game/world/objects/targets/target_keys.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
 namespace {
@@ -94,7 +94,7 @@ TEST_F(Targets, ShowHowMuchOfTheirTimeIsOver) {
 
 TEST_F(Targets, BlobsCountOnlyWhatThePlayerCouldSee) {
     world.add<Physics>();
-    world.make<PlayerGlobal>("Player").object().setPosition({0, -1, -5});
+    makePlayer().object().setPosition({0, -1, -5});
     auto& blob = add<BlobSwitch>();
     blob.object().add<SphereCollider>();
     SceneObject& wall = createObject("Wall");

@@ -1,5 +1,6 @@
 #include "game/world/objects/breakables/breakable_sign.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 
 COMPONENT(BreakableSign, DamageableCharacter,
@@ -10,8 +11,7 @@ bool BreakableSign::ReceiveDamage(const Hit& hit) {
     if (hit.type != DamageType::Standard || std::exchange(broken, true)) return false;
     if (initialMesh) initialMesh->setEnabled(false);
     if (mainNpc) mainNpc->setOn(false);  // whoever reads gets his hands back by that
-    for (const Ref<SceneObject>& one : {bottomHalf, bottomNpc, topHalf})
-        if (one) one->setOn(true);
+    for (SceneObject& one : living({bottomHalf, bottomNpc, topHalf})) one.setOn(true);
     if (Body* flying = topHalf ? topHalf->get<Body>() : nullptr) {
         flying->setVelocity(unit(topHalf->position() - hit.from) * speed + axis::up);
         const auto turn = [](int most) { return float(chance().range(-most, most)); };

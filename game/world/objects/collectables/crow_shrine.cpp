@@ -1,6 +1,7 @@
 #include "game/world/objects/collectables/crow_shrine.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/drawable.h"
 #include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
@@ -39,8 +40,8 @@ void CrowShrine::showEyes(float emission) {
     Material material = eyes.front()->ownMaterial();
     material.set("_Color", glowColor);
     material.set("_EmissionColor", glowColor * emission);
-    for (const Ref<Drawable>& one : eyes)
-        if (one && one != eyes.front()) one->setMaterial(material);
+    for (Drawable& one : living(eyes))
+        if (&one != eyes.front()) one.setMaterial(material);
 }
 
 // --- Its scene

@@ -1,6 +1,7 @@
 #include "game/world/objects/collectables/soul_key.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/drawable.h"
 #include "engine/render/light.h"
 #include "game/actors/player_global.h"
@@ -82,10 +83,9 @@ void SoulKey::rise(float time) {
     riseTween = std::min(riseTween + time * speed, 1.0f);
     const float share = clamp01(exitCurve(riseTween));
     object().setPosition(startPos + axis::up * height * share);
-    for (const Ref<Drawable>& one : renderers) {
-        if (!one) continue;
-        one->properties.set(glowName, glow + glow * riseTween);
-        one->properties.set(blurName, axis::up * blur * share);
+    for (Drawable& one : living(renderers)) {
+        one.properties.set(glowName, glow + glow * riseTween);
+        one.properties.set(blurName, axis::up * blur * share);
     }
     room.dim(std::min(darkness, 1 - riseTween));
     if (riseTween < 1) return;

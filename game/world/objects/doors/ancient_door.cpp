@@ -1,6 +1,7 @@
 #include "game/world/objects/doors/ancient_door.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
@@ -62,8 +63,7 @@ void OpeningDoor::onStep() {
 void OpeningDoor::open() {
     if (opened) return;
     SoundEngine::Event("AncientDoorOpen", &object());
-    for (const Ref<Animator>& anim : {hingeAnim, doorAnim})
-        if (anim) anim->play("OPEN");
+    for (Animator& anim : living({hingeAnim, doorAnim})) anim.play("OPEN");
     opened = true;
     SetBehind(false);
 }

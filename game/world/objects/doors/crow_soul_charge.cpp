@@ -1,6 +1,7 @@
 #include "game/world/objects/doors/crow_soul_charge.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/core/game_save.h"
@@ -19,8 +20,7 @@ void CrowSoulCharge::onStart() {
 }
 
 void CrowSoulCharge::show(bool on) const {
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->setEnabled(on);
+    for (Drawable& one : living(renderers)) one.setEnabled(on);
 }
 
 void CrowSoulCharge::doUnlock() {
@@ -54,8 +54,7 @@ void CrowSoulCharge::leave() {
     SoundEngine::Event("CrowGhostFlash", &object());
     ScreenFade::Flash(fadeColor, flashTime);
     lightKey->Unlock();
-    for (const Ref<BaseKey>& one : key)
-        if (one) one->object().destroy();
+    for (BaseKey& one : living(key)) one.object().destroy();
     killTimer = rest;
     show(false);
     particles->stop();
@@ -65,6 +64,6 @@ void CrowSoulCharge::leave() {
 void CrowSoulCharge::tint() const {
     static const ValueName colour = "_Color";
     constexpr float thickness = 0.1f;
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->properties.set(colour, fadeColor.withAlpha(thickness * clamp01(introTween)));
+    for (Drawable& one : living(renderers))
+        one.properties.set(colour, fadeColor.withAlpha(thickness * clamp01(introTween)));
 }

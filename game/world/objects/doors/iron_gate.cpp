@@ -1,6 +1,7 @@
 #include "game/world/objects/doors/iron_gate.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/scripts/shine.h"
@@ -104,8 +105,7 @@ void IronGate::onFrame() {
 void IronGate::unlockGate() {
     SoundEngine::Event("IronGateSpikeShuffle", &object());
     timer = unlockTime;
-    for (const Ref<IronSpike>& one : spikes)
-        if (one) one->Drop(spikeDropTime);
+    for (IronSpike& one : living(spikes)) one.Drop(spikeDropTime);
 }
 
 void IronGate::move() {

@@ -1,5 +1,6 @@
 #include "game/world/objects/doors/race_doors.h"
 
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/base_key.h"
 
@@ -69,13 +70,12 @@ void RaceDoorControl::onStep() {
 
 void RaceDoorControl::begin() {
     timer = maxTime;
-    for (const Ref<RaceDoor>& one : doors)
-        if (one && one != doors.front()) one->TurnOn();
+    for (RaceDoor& one : living(doors))
+        if (&one != doors.front()) one.TurnOn();
 }
 
 void RaceDoorControl::end() {
-    for (const Ref<RaceDoor>& one : doors)
-        if (one) one->Despawn();
+    for (RaceDoor& one : living(doors)) one.Despawn();
     if (doors.front()) doors.front()->TurnOn();
 }
 
@@ -93,8 +93,8 @@ void RaceDoorControl::onFrame() {
 }
 
 void RaceDoorControl::pulse() {
-    for (const Ref<RaceDoor>& one : doors)
-        if (one && one != doors.front() && !one->triggered) one->Pulse();
+    for (RaceDoor& one : living(doors))
+        if (&one != doors.front() && !one.triggered) one.Pulse();
 }
 
 bool RaceDoorControl::checkWin() const {

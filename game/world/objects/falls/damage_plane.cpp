@@ -1,5 +1,6 @@
 #include "game/world/objects/falls/damage_plane.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "game/actors/damageable_character.h"
 #include "game/actors/player/player_movement_control.h"
@@ -76,10 +77,10 @@ void DamagePlane::resetPlatforms() const {
             if (below.contains({place.x, below.centre().y, place.z})) one->ForceReset();
         }
     }
-    for (const Ref<SceneObject>& one : fallingPlatformList)
-        if (one) one->send("ForceReset", {}, Receiver::required);
-    for (const Ref<SceneObject>& one : bullSpawnerList)
-        if (one) one->send("DeathPlaneTriggered", {}, Receiver::required);
+    for (SceneObject& one : living(fallingPlatformList))
+        one.send("ForceReset", {}, Receiver::required);
+    for (SceneObject& one : living(bullSpawnerList))
+        one.send("DeathPlaneTriggered", {}, Receiver::required);
 }
 
 // --- KillPlane

@@ -1,5 +1,6 @@
 #include "game/world/objects/forest_spirits/forest_spirit_controller.h"
 
+#include "engine/core/living.h"
 #include "game/actors/player_global.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/platform/achievement_control.h"
@@ -32,8 +33,8 @@ void ForestSpiritController::RemoveConga(const ForestSpirit& spirit) {
 
 void ForestSpiritController::FearAll() {
     logInfo("FEAR ALL");
-    for (const Ref<ForestSpirit>& spirit : mainList)
-        if (spirit && !spirit->interactable) spirit->GetFearedInstant();
+    for (ForestSpirit& spirit : living(mainList))
+        if (!spirit.interactable) spirit.GetFearedInstant();
 }
 
 void ForestSpiritController::onStep() {
@@ -72,14 +73,13 @@ void ForestSpiritController::leadConga() {
     constexpr float close = 4, arm = 3;
     const Vec3 player = PlayerGlobal::instance->object().position();
     float back = -1;
-    for (const Ref<ForestSpirit>& spirit : congaList) {
-        if (!spirit) continue;
-        const Vec3 way = spirit->object().position() - player;
+    for (ForestSpirit& spirit : living(congaList)) {
+        const Vec3 way = spirit.object().position() - player;
         if (length(way) < close) {
-            spirit->MoveTo(player + unit(way) * arm, true);
+            spirit.MoveTo(player + unit(way) * arm, true);
         } else {
             back += congaNodeDist;
-            spirit->MoveTo(placeOnTrail(std::max(back, 0.0f)), true);
+            spirit.MoveTo(placeOnTrail(std::max(back, 0.0f)), true);
         }
     }
 }
@@ -88,8 +88,7 @@ void ForestSpiritController::scare() {
     constexpr float pause = 4;
     if (congaList.empty() || !PlayerGlobal::instance->IsSlashing()) return;
     if (slashTimer <= 0)
-        for (const Ref<ForestSpirit>& spirit : std::exchange(congaList, {}))
-            if (spirit) spirit->GetFeared();
+        for (ForestSpirit& spirit : living(std::exchange(congaList, {}))) spirit.GetFeared();
     slashTimer = pause;
 }
 
@@ -97,12 +96,11 @@ void ForestSpiritController::cull() {
     constexpr float usualRange = 70;
     if (!CameraMovementControl::instance) return;
     const Vec3 camera = CameraMovementControl::instance->object().position();
-    for (const Ref<ForestSpirit>& spirit : std::vector(mainList)) {
-        if (!spirit) continue;
-        const float range = spirit->cullRange > 0 ? spirit->cullRange : usualRange;
-        const bool isNear = distance(spirit->object().position(), camera) < range;
-        if (isNear == spirit->object().isOn()) continue;
-        spirit->object().setOn(isNear);
-        if (!isNear) RemoveConga(*spirit);
+    for (ForestSpirit& spirit : living(std::vector(mainList))) {
+        const float range = spirit.cullRange > 0 ? spirit.cullRange : usualRange;
+        const bool isNear = distance(spirit.object().position(), camera) < range;
+        if (isNear == spirit.object().isOn()) continue;
+        spirit.object().setOn(isNear);
+        if (!isNear) RemoveConga(spirit);
     }
 }

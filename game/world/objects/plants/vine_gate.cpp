@@ -1,6 +1,7 @@
 #include "game/world/objects/plants/vine_gate.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "game/core/base_key.h"
 
@@ -17,8 +18,7 @@ void VineGate::onStart() {
     const bool isOpen = shouldUnlock();
     if (isOpen) forceOpen();
     logInfo("VINE GATE UNLOCKED?: ", isOpen ? "True" : "False");
-    for (const Ref<BaseKey>& one : key)
-        if (one) logInfo(" - key: ", one->object().name);
+    for (BaseKey& one : living(key)) logInfo(" - key: ", one.object().name);
 }
 
 bool VineGate::blocks() const { return box->isEnabled(); }

@@ -1,5 +1,6 @@
 #include "game/world/objects/platforms/dissolving_platforms.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/world/objects/platforms/carry.h"
@@ -23,8 +24,7 @@ void DissolvingPlatform::onStart() {
 
 void DissolvingPlatform::showDissolve() const {
     static const ValueName amount = "_DissolveAmount";
-    for (const Ref<MeshRenderer>& mesh : meshes)
-        if (mesh) mesh->properties.set(amount, dissolve);
+    for (MeshRenderer& mesh : living(meshes)) mesh.properties.set(amount, dissolve);
 }
 
 void DissolvingPlatform::fade(bool toSolid) {
@@ -93,8 +93,6 @@ void PlatformLock::onFrame() {
     BaseLock::onFrame();
     const bool isSolid = unlocked == fadeOutOnLock;
     fade(isSolid);
-    for (const Ref<Collider>& one : col)
-        if (one) makeSolid(*one, isSolid);
-    for (const Ref<MeshRenderer>& mesh : meshes)
-        if (mesh) mesh->setEnabled(dissolve < 1);
+    for (Collider& one : living(col)) makeSolid(one, isSolid);
+    for (MeshRenderer& mesh : living(meshes)) mesh.setEnabled(dissolve < 1);
 }

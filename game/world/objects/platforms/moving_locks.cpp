@@ -1,5 +1,7 @@
 #include "game/world/objects/platforms/moving_locks.h"
 
+#include "engine/core/living.h"
+
 COMPONENT(RotatingBridge, BaseLock, FIELDS(curve, maxRotationTime))
 COMPONENT(WaterLevelLower, BaseLock, FIELDS(maxHeight, raiseSpeed, curve, turnOffAfter))
 COMPONENT(SplineMoveLock, BaseLock, CALLS(CheckLock))
@@ -74,6 +76,5 @@ void SplineMoveLock::CheckLock() {
 }
 
 void SplineMoveLock::ResetAll() {
-    for (const Ref<SplineMoveLock>& one : moveLockList)
-        if (one) one->forceReset();
+    for (SplineMoveLock& one : living(moveLockList)) one.forceReset();
 }

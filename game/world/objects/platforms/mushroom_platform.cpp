@@ -1,5 +1,6 @@
 #include "game/world/objects/platforms/mushroom_platform.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "game/world/objects/platforms/carry.h"
 
@@ -20,8 +21,7 @@ void MushroomPlatform::onDestroy() {
 
 void MushroomPlatform::FlipMushrooms() {
     currentType = !currentType;
-    for (const Ref<MushroomPlatform>& one : mushroomList)
-        if (one) one->up = currentType == one->group;
+    for (MushroomPlatform& one : living(mushroomList)) one.up = currentType == one.group;
 }
 
 bool MushroomPlatform::ReceiveDamage(const Hit&) {

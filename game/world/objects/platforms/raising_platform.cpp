@@ -1,5 +1,6 @@
 #include "game/world/objects/platforms/raising_platform.h"
 
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/sound_engine.h"
 #include "game/world/objects/platforms/carry.h"
@@ -36,8 +37,7 @@ void RaisingPlatform::showGlow() {
     const float arrived = invertGlowDirection ? 1 - tween : tween;
     glow = moveTowards(glow, arrived == 1 ? 1 : 0, speed * Clock::stepTime);
     const float share = (std::max(0.0f, arrived - dark) + glow) / 2;
-    for (const Ref<MeshRenderer>& one : meshes)
-        if (one) one->properties.set("_Glow", maxGlow * share);
+    for (MeshRenderer& one : living(meshes)) one.properties.set("_Glow", maxGlow * share);
 }
 
 void RaisingPlatform::moveBottomPart(Vec3 place) {

@@ -1,6 +1,7 @@
 #include "game/world/objects/platforms/slam_block.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/collision.h"
@@ -105,8 +106,7 @@ void SlamBlock::glow(float speed) {
     constexpr float fullSpeed = 9, atRest = 0.8f, follow = 10;
     static const ValueName emission = "_EmissionColor";
     glowTweened = blend(glowTweened, speed / fullSpeed + atRest, follow * Clock::stepTime);
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->properties.set(emission, glowColor * glowTweened);
+    for (Drawable& one : living(renderers)) one.properties.set(emission, glowColor * glowTweened);
 }
 
 /// Who stands on it can't strike it.
@@ -114,8 +114,7 @@ void SlamBlock::guardSensors() {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     const bool isOnTop = player && top && top->contains(player->object().position());
     if (std::exchange(playerOnTop, isOnTop) == isOnTop) return;
-    for (const Ref<SceneObject>& one : hitSensors)
-        if (one) one->setLayer(isOnTop ? "Default" : "Enemy");
+    for (SceneObject& one : living(hitSensors)) one.setLayer(isOnTop ? "Default" : "Enemy");
 }
 
 void SlamBlock::onCollisionEnter(const Collision& collision) {
@@ -156,13 +155,12 @@ void SlamBlockSensor::onTriggerExit(Collider& other) {
 void SlamBlockSensor::crush() {
     constexpr float forPlayer = 1, forOthers = 3, poiseDamage = 10;
     const std::vector<Ref<Damageable>> caught = dmgList;  // the dead leave the zone
-    for (const Ref<Damageable>& one : caught) {
-        if (!one) continue;
-        one->invulTimer = 0;
-        one->ReceiveDamage({.damage = one->object().tag == "Player" ? forPlayer : forOthers,
-                            .poise = poiseDamage,
-                            .from = object().position(),
-                            .at = one->object().position()});
+    for (Damageable& one : living(caught)) {
+        one.invulTimer = 0;
+        one.ReceiveDamage({.damage = one.object().tag == "Player" ? forPlayer : forOthers,
+                           .poise = poiseDamage,
+                           .from = object().position(),
+                           .at = one.object().position()});
     }
 }
 
@@ -184,6 +182,6 @@ void RamReturner::onStep() {
     const bool isOn = onPlatform > 0;
     if (isOn) --onPlatform;
     glow = moveTowards(glow, isOn ? 1 : 0, Clock::stepTime);
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->properties.set(emission, glowColor * glow * (maxGlowIntensity + 1));
+    for (Drawable& one : living(renderers))
+        one.properties.set(emission, glowColor * glow * (maxGlowIntensity + 1));
 }

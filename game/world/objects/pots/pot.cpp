@@ -1,5 +1,6 @@
 #include "game/world/objects/pots/pot.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "game/actors/player_global.h"
@@ -49,8 +50,8 @@ void Pot::onFrame() {
     if (!mesh.empty()) DamageSingle::onFrame();
     if (respawnGlowTween <= 0) return;
     countDown(respawnGlowTween, fading * Clock::frameTime());
-    for (const Ref<Drawable>& one : respawnMesh)
-        if (one) one->properties.set(glow, maxRespawnGlow * respawnGlowTween);
+    for (Drawable& one : living(respawnMesh))
+        one.properties.set(glow, maxRespawnGlow * respawnGlowTween);
 }
 
 // --- It flies
@@ -146,11 +147,10 @@ void Pot::handOverShards(SceneObject& smashedForm, const std::vector<Body*>& sha
 
 void Pot::releaseEffects() {
     constexpr float outlive = 3;
-    for (const Ref<TimedDelete>& one : deletables) {
-        if (!one) continue;
-        one->timer = outlive;
-        one->setEnabled(true);
-        one->object().setParent(GameRoom::GetCurrentContents());
+    for (TimedDelete& one : living(deletables)) {
+        one.timer = outlive;
+        one.setEnabled(true);
+        one.object().setParent(GameRoom::GetCurrentContents());
     }
 }
 
@@ -163,6 +163,5 @@ void Pot::checkHealer(SceneObject& smashedForm) {
 }
 
 void Pot::spawnContents(Vec3) {
-    for (const Ref<SceneObject>& one : contentsTemplate)
-        if (one) spawn(one, object().position() + axis::up);
+    for (SceneObject& one : living(contentsTemplate)) spawn(&one, object().position() + axis::up);
 }

@@ -1,5 +1,6 @@
 #include "game/world/objects/pots/pot_chess.h"
 
+#include "engine/core/living.h"
 #include "engine/render/particle_system.h"
 #include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
@@ -67,10 +68,8 @@ void PotChess::AddSmashed(BrokenHealPot& pot) {
 
 void PotChess::reset() {
     currentSecretId = currentSmashId = 0;
-    for (Ref<BrokenHealPot>& one : smashedList) {
-        if (one) one->canHeal = true;
-        one = nullptr;
-    }
+    for (BrokenHealPot& one : living(smashedList)) one.canHeal = true;
+    std::ranges::fill(smashedList, Ref<BrokenHealPot>());
 }
 
 // --- The door
@@ -79,8 +78,7 @@ void PotChess::doOpen() {
     if (std::exchange(open_, true)) return;
     logInfo("Add Pot SUCCESSFUL COMPLETION ORDER!");
     chessBoardKey->Unlock();
-    for (const Ref<ParticleSystem>& one : pSys)
-        if (one) one->play();
+    for (ParticleSystem& one : living(pSys)) one.play();
     SoundEngine::Event("FamilyTombOpen", graveDoor ? graveDoor.get() : &object());
 }
 

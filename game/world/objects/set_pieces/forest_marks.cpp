@@ -1,5 +1,6 @@
 #include "game/world/objects/set_pieces/forest_marks.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/drawable.h"
 #include "game/core/game_save.h"
@@ -30,8 +31,7 @@ void ForestHorn::onStep() {
 // --- TSACheckpoint
 
 void TSACheckpoint::show(const SceneObject* sign) {
-    for (const Ref<SceneObject>& one : {cross, tick})
-        if (one) one->setOn(one.get() == sign);
+    for (SceneObject& one : living({cross, tick})) one.setOn(&one == sign);
     timer = sign ? 1 : 0;
 }
 

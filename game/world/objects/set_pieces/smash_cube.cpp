@@ -1,5 +1,6 @@
 #include "game/world/objects/set_pieces/smash_cube.h"
 
+#include "engine/core/living.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
@@ -45,11 +46,10 @@ bool SmashCube::ReceiveDamage(const Hit& hit) {
 
 void SmashCube::hurl(Vec3 from) {
     constexpr float speed = 10, upwards = 0.2f;
-    for (const Ref<Body>& piece : pieces) {
-        if (!piece) continue;
-        piece->object().setOn(true);
-        piece->isKinematic = false;
-        piece->setVelocity((unit(piece->object().position() - from) + axis::up * upwards) * speed);
+    for (Body& piece : living(pieces)) {
+        piece.object().setOn(true);
+        piece.isKinematic = false;
+        piece.setVelocity((unit(piece.object().position() - from) + axis::up * upwards) * speed);
     }
 }
 
@@ -58,6 +58,5 @@ void SmashCube::onFrame() {
     if (!destroyed || shrinkTween == smallest) return;
     shrinkTween = moveTowards(shrinkTween, smallest, Clock::frameTime());
     if (shrinkTween == 0) return object().destroy();
-    for (const Ref<Body>& piece : pieces)
-        if (piece) piece->object().setLocalScale(Vec3(shrinkTween));
+    for (Body& piece : living(pieces)) piece.object().setLocalScale(Vec3(shrinkTween));
 }

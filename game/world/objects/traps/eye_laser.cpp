@@ -1,6 +1,7 @@
 #include "game/world/objects/traps/eye_laser.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/render/drawable.h"
 #include "game/actors/player_global.h"
@@ -63,10 +64,9 @@ void EyeLaser::die() {
     startedKey->Lock();
     anim->setEnabled(false);
     if (auto* check = object().get<RangedActivationCheck>()) check->ClearAnimator();
-    for (const Ref<Body>& one : bodies) {
-        if (!one) continue;
-        one->isKinematic = false;
-        one->setVelocity(unit(flat(chance().onSphere())) * apart + axis::up * upwards);
+    for (Body& one : living(bodies)) {
+        one.isKinematic = false;
+        one.setVelocity(unit(flat(chance().onSphere())) * apart + axis::up * upwards);
     }
 }
 
@@ -76,8 +76,7 @@ void EyeLaser::freezeWreck() {
     if (deadTimer >= untilStill) return;
     deadTimer += Clock::stepTime;
     if (deadTimer < untilStill) return;
-    for (const Ref<Body>& one : bodies)
-        if (one) one->isKinematic = true;
+    for (Body& one : living(bodies)) one.isKinematic = true;
 }
 
 // --- Where it looks
@@ -124,6 +123,6 @@ void EyeLaser::updateGlow() {
     glowPower = awake ? moveTowards(glowPower, maxGlow, rise * Clock::frameTime())
                       : moveTowards(glowPower, 0, fall * Clock::frameTime());
     if (glowPower == before) return;
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->properties.set("_EmissionColor", glowColor * glowPower);
+    for (Drawable& one : living(renderers))
+        one.properties.set("_EmissionColor", glowColor * glowPower);
 }

@@ -1,5 +1,6 @@
 #include "game/world/objects/traps/laser_mounts.h"
 
+#include "engine/core/living.h"
 #include "game/actors/player_global.h"
 #include "game/core/base_key.h"
 #include "game/world/objects/traps/trap_laser.h"
@@ -57,10 +58,9 @@ void RotatorLaser::End() {
     finished = true;
     tween = 1;
     startSpeed = speed;
-    for (const Ref<TrapLaser>& one : lasers) {
-        if (!one) continue;
-        one->StopTrap();
-        one->object().setOn(false);
+    for (TrapLaser& one : living(lasers)) {
+        one.StopTrap();
+        one.object().setOn(false);
     }
     key->Unlock();
 }

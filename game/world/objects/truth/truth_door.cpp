@@ -1,5 +1,6 @@
 #include "game/world/objects/truth/truth_door.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
@@ -16,8 +17,7 @@ void TruthDoor::onStart() {
     inRangeTriggered = !needsPlayerInRange;
     inRangeCamFocus->object().setOn(false);
     if (forceKeysOffIfUnlocked.empty() || !KeysAreUnlockedImmediate()) return;
-    for (const Ref<BaseKey>& one : forceKeysOffIfUnlocked)
-        if (one) one->Unlock();
+    for (BaseKey& one : living(forceKeysOffIfUnlocked)) one.Unlock();
 }
 
 void TruthDoor::forceOpen() {

@@ -1,5 +1,6 @@
 #include "game/world/objects/truth/truth_shrine.h"
 
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
@@ -139,6 +140,5 @@ void TruthShrine::shine(Eye& eye, bool lit) const {
     eye.glowValue = moveTowards(eye.glowValue, lit && eye.unlocked ? 1.0f : 0.0f, time / fadeTime);
     const float shimmer = 0.5f * sineCurve(eye.sineGlowValue / maxSine) + glowPower;
     const Colour light = (eye.colour * (eye.glowValue * shimmer)).withAlpha(1);
-    for (const Ref<MeshRenderer>& one : eye.renderers)
-        if (one) one->properties.set(emission, light);
+    for (MeshRenderer& one : living(eye.renderers)) one.properties.set(emission, light);
 }

@@ -1,5 +1,6 @@
 #include "game/world/objects/water/water_locks.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/particle_system.h"
@@ -18,10 +19,9 @@ void WaterLevel::onStart() {
 
 float WaterLevel::shareOfKeys() const {
     int stages = 0, set = 0;
-    for (const Ref<BaseKey>& one : key) {
-        if (!one) continue;
+    for (BaseKey& one : living(key)) {
         ++stages;
-        set += one->IsUnlocked();
+        set += one.IsUnlocked();
     }
     return stages > 0 ? float(set) / float(stages) : 0;
 }
@@ -65,17 +65,16 @@ void WaterPusher::onTriggerExit(Collider& other) {
 }
 
 void WaterPusher::onStep() {
-    for (const Ref<ParticleSystem>& one : particles) {
-        if (!one || one->isPlaying() == active) continue;
+    for (ParticleSystem& one : living(particles)) {
+        if (one.isPlaying() == active) continue;
         if (active)
-            one->play();
+            one.play();
         else
-            one->stop();
+            one.stop();
     }
     if (foam) active ? foam->TurnOn() : foam->TurnOff();
     if (!active) return;
-    for (const Ref<Body>& one : bodies)
-        if (one) push(*one);
+    for (Body& one : living(bodies)) push(one);
 }
 
 void WaterPusher::push(Body& body) const {
