@@ -28,6 +28,9 @@ void NPCCharacter::onStart() {
     speechBubble = object().getInChildren<NPCSpeechBubble>(true);
     camFocus = object().get<CameraFocusObject>();
     achievement = object().get<CutsceneAchievement>();
+    UIPrompt::answered.join(this, [this](UIPrompt& prompt, bool yes) {
+        if (prompt.npcMaster == this) Close(prompt, yes);
+    });
 }
 
 namespace {
@@ -175,8 +178,7 @@ void NPCCharacter::askResponse() {
     if (askDelay > 0 || didAsk || !asks()) return;
     listen = true;
     if (responsePrompt) {
-        responsePrompt->answered.leave(this);  // he may have been sent away during the last one
-        responsePrompt->answered.join(this, [this](bool yes) { Close(*responsePrompt, yes); });
+        responsePrompt->npcMaster = this;
         return responsePrompt->GainFocus(true);
     }
     if (PlayerResponseBubble::Show(currentSpeech()->responseList, speechBubble)) return;
@@ -190,7 +192,6 @@ void NPCCharacter::listenResponse() {
 }
 
 void NPCCharacter::Close(UIPrompt& prompt, bool yes) {
-    prompt.answered.leave(this);
     if (listen) answer(yes ? 0 : 1);
     prompt.LoseFocus(true);
 }

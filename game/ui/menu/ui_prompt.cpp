@@ -8,7 +8,7 @@
 #include "game/ui/menu/ui_selection_cursor.h"
 
 COMPONENT(UIPrompt, UIObject,
-          FIELDS(buttonYes, buttonNo, master, basicMaster, id, cursor, confirmSound,
+          FIELDS(buttonYes, buttonNo, master, npcMaster, basicMaster, id, cursor, confirmSound,
                  promptCloseTime, promptCloseDelayTime))
 COMPONENT(UIPromptTimed, UIPrompt)
 
@@ -84,7 +84,7 @@ void UIPrompt::onClickEvent() {
 void UIPrompt::tellAnswer() {
     const bool answer = yes;
     if (master) master->Close(id, answer);
-    answered(answer);
+    answered(*this, answer);
     SoundEngine::Event(answer ? confirmSound : "PromptConfirmationClose", &object());
     if (cursor) cursor->OptionSelected();
     if (basicMaster) basicMaster->send(answer ? "PromptClicked_Yes" : "PromptClicked_No");

@@ -2,15 +2,18 @@
 #include "engine/audio/sound_name.h"
 #include "game/ui/menu/ui_object.h"
 
+class NPCCharacter;
 class UIMenu;
 class UISelectionCursor;
 
 /// A question with the answers yes and no. The answer goes to whoever asked, who closes the prompt.
 class UIPrompt : public UIObject {
 public:
+    static inline Event<UIPrompt&, bool> answered;  // yes or no
+
     Ref<UIButton> buttonYes, buttonNo;
-    Ref<UIMenu> master;  // hears Close(id, yes)
-    Event<bool> answered;
+    Ref<UIMenu> master;            // hears Close(id, yes)
+    Ref<NPCCharacter> npcMaster;   // who talks and has asked
     Ref<SceneObject> basicMaster;  // gets "PromptClicked_Yes" or "PromptClicked_No"
     std::string id;
     Ref<UISelectionCursor> cursor;
