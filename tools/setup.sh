@@ -113,8 +113,10 @@ fi
 
 # One build at a time in a folder, also when two terminals ask for it.
 if ! { mkdir -p build && : >>"build/$preset.lock"; } 2>/dev/null; then
-    echo "$(id -un) may not write to $PWD/build, perhaps because root has built there before."
-    echo "This gives it back:  sudo chown -R $(id -un) $PWD/build"
+    folder=$PWD
+    [ ! -d build ] || folder+=/build
+    echo "$(id -un) may not write to $folder, perhaps because root has made it."
+    echo "This gives it back:  sudo chown -R $(id -un) $folder"
     exit 1
 fi
 exec 9>"build/$preset.lock"
