@@ -13,6 +13,7 @@ if(JNI_FOUND)
     get_filename_component(JAVA_HOME ${JAVA_INCLUDE_PATH} DIRECTORY)  # with its own compiler
     find_package(Java COMPONENTS Development REQUIRED QUIET)
     include(UseJava)
+    set(CMAKE_JAVA_COMPILE_FLAGS -encoding UTF-8)  # javac would take the locale's
     set(libraries_java JNI::JVM)
     set(left_out ${CMAKE_SOURCE_DIR}/engine/java/without_java.cpp)
 else()
