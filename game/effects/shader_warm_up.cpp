@@ -23,9 +23,10 @@ void ShaderWarmUp::onStart() {
         for (const Mesh& mesh : {few, many}) show(Material::make("standard"), mesh, value);
     // Who is hit, and who dies.
     for (const char* value : {"_Blend", "_DissolveAmount"}) {
-        SceneObject& fighter = *spawn(templates::find("grunt_figure"), &object());
-        fighter.setLocalScale(Vec3(unseen));
-        fighter.get<SkinnedMeshRenderer>()->properties.set(value, unseen);
+        const Ref<SceneObject> fighter = spawn(templates::find("grunt_figure"), &object());
+        fighter->setLocalScale(Vec3(unseen));
+        const Ref<SkinnedMeshRenderer> body = fighter->get<SkinnedMeshRenderer>();
+        body->properties.set(value, unseen);
     }
 }
 
