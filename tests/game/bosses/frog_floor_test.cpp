@@ -73,6 +73,7 @@ TEST_F(FrogFloor, ABlowOnTheSceptreBringsTilesBack) {
     const auto breakOne = [&] { hit(*floor->tiles[20], Hit::Explosion); };
     breakOne();
     seconds(0.1f);
+    EXPECT_EQ(sceptre->object().layer(), layers::find("Enemy")) << "a wall stops blades";
     EXPECT_FALSE(hit(*sceptre, Hit::Fire));
     EXPECT_EQ(missing(), 1);
     hit(*sceptre, Hit::Standard);
