@@ -144,13 +144,14 @@ void circle(Vec3 somebody) {
 
 /// It brings back the floor below him.
 Routine strikeSceptre(Vec3 place) {
-    constexpr float reach = 2.2f;
+    constexpr float reach = 2.2f, blowTakes = 0.4f;
     const Vec3 way = flat(place - here());
     if (length(way) > reach) {
         steer(wayOverTiles(place));
     } else {
         steer(unit(way));
         press("Attack");
+        co_await pause(blowTakes);
     }
     co_await frame();
 }
@@ -186,7 +187,9 @@ Routine makeMove(Arena arena) {
         co_await frame();
         co_return;
     }
-    if (const Vec3 aside = foes::wayOffLines(here()); arena.dodges && aside != Vec3(0)) {
+    Vec3 aside = foes::wayOffLines(here());
+    if (aside == Vec3(0) && !arena.name.empty()) aside = foes::wayOffPots(here());
+    if (arena.dodges && aside != Vec3(0)) {
         constexpr float ahead = 1.2f;
         steer(isFree(aside, ahead) ? aside : -aside);
         co_await frame();

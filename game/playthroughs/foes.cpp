@@ -22,6 +22,7 @@
 #include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/redeemer/redeemer_missile.h"
 #include "game/bosses/silent_servant/ai_silent_servant.h"
+#include "game/world/objects/pots/hurl_pot.h"
 
 namespace foes {
 namespace {
@@ -306,6 +307,16 @@ Vec3 wayOffLines(Vec3 here) {
                 best = way;
             }
     return best;
+}
+
+Vec3 wayOffPots(Vec3 here) {
+    constexpr float near = 2.6f, soon = 7;  // units
+    for (const HurlPot* pot : world().all<HurlPot>()) {
+        if (distance(pot->object().position(), pot->goal()) > soon) continue;
+        const Vec3 way = flat(here - pot->goal());
+        if (pot->inAir && length(way) < near) return length(way) > 0.1f ? unit(way) : axis::right;
+    }
+    return Vec3(0);
 }
 
 bool isSpent(const Damageable& limb) {

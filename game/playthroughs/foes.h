@@ -35,6 +35,8 @@ Blow nextRush(Vec3 here);
 Vec3 wayUntilMet(const AI_Brain& somebody, Vec3 here);
 /// Away from the lines along which somebody will come; none near: zero.
 Vec3 wayOffLines(Vec3 here);
+/// Away from where a thrown pot comes down; none near: zero.
+Vec3 wayOffPots(Vec3 here);
 /// Nothing happens to it any more, though it can still be hit.
 bool isSpent(const Damageable& limb);
 /// The way of a shot that is about to hit him; none: zero.

@@ -89,21 +89,23 @@ Vec3 wayToFirmGround() {
 }
 
 Vec3 wayOverTiles(Vec3 goal) {
-    const auto floor = floorBelow();
-    const auto* below = floor ? floor->collider->object().get<FrogTile>() : nullptr;
-    const FrogTile* last = below ? firmTileAt(goal) : nullptr;
-    if (!last) return wayTo(goal);
-    const FrogTile* next = below == last ? nullptr : stepTowards(*below, *last);
-    return unit(flat((next ? next->object().position() : goal) - here()));
+    constexpr float besideIt = tileSize * 1.3f;  // the sceptre's corner is no tile
+    const FrogTile* first = firmTileAt(here());
+    const auto wayTo = [](const FrogTile& tile) { return flat(tile.object().position() - here()); };
+    if (!first || length(wayTo(*first)) > besideIt) return scripted::wayTo(goal);
+    if (length(flat(goal - here())) < tileSize) return unit(flat(goal - here()));
+    if (length(wayTo(*first)) > tileSize * 0.7f) return unit(wayTo(*first));
+    const FrogTile* last = firmTileAt(goal);
+    const FrogTile* next = first == last ? nullptr : stepTowards(*first, *last);
+    return next ? unit(wayTo(*next)) : unit(flat(goal - here()));
 }
 
 std::optional<Vec3> findSceptre(const AI_Brain& foe) {
     constexpr int few = 4;
-    constexpr float isAway = 10;
     const std::vector<FrogTile*> tiles = world().all<FrogTile>();
     const auto isGone = [](const FrogTile* tile) { return !tile->IsActive(); };
     if (std::ranges::count_if(tiles, isGone) < few) return std::nullopt;
-    if (length(flat(foe.object().position() - here())) < isAway) return std::nullopt;
+    if (isGround(foe.object().position())) return std::nullopt;
     const std::vector<FrogSeptre*> sceptres = world().all<FrogSeptre>();
     if (sceptres.empty()) return std::nullopt;
     return sceptres.front()->object().position();

@@ -11,7 +11,7 @@ namespace scripted {
 Vec3 wayToFirmGround();
 /// The same as `wayTo`, but over the tiles that are left where he stands on tiles.
 Vec3 wayOverTiles(Vec3 goal);
-/// Of the sceptre that brings the tiles back, once many are gone and his foe is far enough away.
+/// Of the sceptre that brings the tiles back, once some are gone and his foe is in the water.
 std::optional<Vec3> findSceptre(const AI_Brain& foe);
 
 }  // namespace scripted

@@ -16,6 +16,8 @@ public:
     float rotationSpeed = 100;  // degrees a second
 
     bool inAir = false;
+    /// Where it comes down.
+    Vec3 goal() const { return endPos; }
     float trackingTime = 0;  // seconds for which it still aims at the player
 
     virtual void ThrowAt(Vec3 pos);
