@@ -138,9 +138,8 @@ int Application::run(const std::string& firstScene) {
     // Who plays doesn't read along. Who wants to, asks for it.
     const std::filesystem::path log = data::folder() / "log.txt";
     if (!headless && !options.trace) {
-        std::printf("The game tells what it does in %s\n", log.c_str());
+        if (logging::moveTo(log)) std::printf("The game tells what it does in %s\n", log.c_str());
         std::fflush(stdout);
-        logging::moveTo(log);
     }
     // The renderer has said what the machine lacks.
     if (!options.picture.empty() && renderer->mode() == Renderer::Mode::headless) return 1;
