@@ -9,6 +9,6 @@ COMPONENT(StoreManager, Component)
 std::string BuildInfo::version() { return "1.0.0"; }
 
 void BuildTracker::onStart() {
-    text = object().get<Text>();
-    if (text) text->text = "v" + BuildInfo::version();
+    need(*this, text);
+    text->text = "v" + BuildInfo::version();
 }

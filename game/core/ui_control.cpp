@@ -18,7 +18,8 @@ void UI_Control::ShowUI() {
 }
 
 void UI_Control::onStart() {
-    if (topLeftUI) startX = topLeftUI->place().x;
+    need(*this, topLeftUI);
+    startX = topLeftUI->place().x;
     ScreenFade::underDisplay = fadeCover;
 }
 
@@ -26,7 +27,6 @@ void UI_Control::onStep() { hidden = uiHidden || hideDebug; }
 
 void UI_Control::onFrame() {
     constexpr float slideTime = 0.4f, shownY = -50, hiddenY = 150;
-    if (!topLeftUI) return;
     tween = moveTowards(tween, hidden ? 1 : 0, Clock::unscaledFrameTime() / slideTime);
     topLeftUI->setPlace({startX, blend(shownY, hiddenY, tween)});
 }

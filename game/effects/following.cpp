@@ -47,8 +47,10 @@ void CopyTransform::onLateFrame() {
 
 // --- The others
 
+void CopyTransformDriver::onStart() { need(*this, driverBone, target, target2); }
+
 void CopyTransformDriver::onLateFrame() {
-    if (!target || !target2 || !driverBone || low == high) return;
+    if (low == high) return;
     const float percent = distance(driverBone->localPosition(), low) / distance(high, low);
     object().setPose(blend(target->position(), target2->position(), percent),
                      blend(target->rotation(), target2->rotation(), percent));

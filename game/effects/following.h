@@ -32,6 +32,7 @@ public:
     Ref<SceneObject> target, target2, driverBone;
     Vec3 low{0}, high{0};  // in the space of the bone's parent
 
+    void onStart() override;
     void onLateFrame() override;
 };
 

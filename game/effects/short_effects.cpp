@@ -41,13 +41,13 @@ void Dissolver::onFrame() {
 // --- ScaleOut
 
 void ScaleOut::onStart() {
+    need(*this, meshRenderer);
     maxTime *= chance().range(0.9f, 1.1f);
-    meshRenderer = object().get<Drawable>();
 }
 
 void ScaleOut::onFrame() {
     constexpr float flash = 0.02f;  // of its life
-    if (meshRenderer && Globals::instance)
+    if (Globals::instance)
         meshRenderer->properties.set(
             "_EmissionColor", timer < flash ? Globals::instance->flashColor0 : Colour::black);
     timer += Clock::frameTime() / maxTime;
@@ -58,7 +58,7 @@ void ScaleOut::onFrame() {
 // --- SparkRing
 
 void SparkRing::onStart() {
-    renderer = object().get<Drawable>();
+    need(*this, renderer);
     lightSource = object().getInChildren<Light>();
 }
 
@@ -75,7 +75,7 @@ void SparkRing::onFrame() {
     scale += (maxSize - scale) * Clock::frameTime() * speed;
     object().setLocalScale(Vec3(scale));
     const float alpha = alphaCurve(1 - timer / maxTime) * visible;
-    if (renderer) renderer->properties.set("_Color", Colour::white.withAlpha(alpha));
+    renderer->properties.set("_Color", Colour::white.withAlpha(alpha));
     if (!lightSource) return;
     lightSource->intensity = alpha * brightness;
     lightSource->range = lightSource->intensity * reach;
@@ -84,7 +84,7 @@ void SparkRing::onFrame() {
 // --- BloodShading
 
 void BloodShading::onStart() {
-    surface = object().getInChildren<MeshRenderer>();
+    need(*this, surface);
     Trigger();
 }
 
@@ -100,7 +100,7 @@ void BloodShading::onFrame() {
     const float steps = Clock::frameTime() * stepsPerSecond;
     if (bloodValue < 1) bloodValue += bloodSpeed * speed * steps;
     if (bloodValue > 1) return;
-    if (surface) surface->properties.set("_SliceAmount", bloodValue);
+    surface->properties.set("_SliceAmount", bloodValue);
     scale += scaleSpeed * speed * steps;
     object().setLocalScale(scale * scaleModifier);
 }

@@ -15,7 +15,7 @@ COMPONENT(SwapControlScheme, Component,
 void SwapControlScheme::onCreate() { instance = this; }
 
 void SwapControlScheme::onStart() {
-    need(*this, interactScreenWide, leftStick, touchControlParent);
+    need(*this, interactScreenWide, leftStick, touchControlParent, touchCamera);
     if (DebugControls) DebugControls->setOn(false);
 }
 
@@ -50,8 +50,6 @@ void SwapControlScheme::SetProxySpritesVisible(bool visible) {
                 control->setEnabled(!visible);
 }
 
-void SwapControlScheme::SetTouchCameraActive(bool active) {
-    if (touchCamera) touchCamera->setEnabled(active);
-}
+void SwapControlScheme::SetTouchCameraActive(bool active) { touchCamera->setEnabled(active); }
 
 void SwapControlScheme::DisableFullScreenInteractButton() { interactScreenWide->setEnabled(false); }

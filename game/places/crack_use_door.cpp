@@ -25,7 +25,8 @@ void CrackUseDoor::takeIn(const Arrival&) { spawning::putPlayerAt(object()); }
 
 /// Whoever stands here by now has come through it, also by another level's door.
 void CrackUseDoor::onStart() {
-    if (doorTrigger) doorTrigger->Close();
+    need(*this, doorTrigger, solid);
+    doorTrigger->Close();
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (player && distance(player->object().position(), object().position()) < nearby) letOut();
     mRend = object().getInChildren<MeshRenderer>();
@@ -33,7 +34,7 @@ void CrackUseDoor::onStart() {
 
 void CrackUseDoor::letOut() {
     constexpr float wayOut = 1, fadeInTime = 1;
-    if (solid) solid->object().setOn(false);
+    solid->object().setOn(false);
     spawning::putPlayerAt(object());
     if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
     DoorTrigger::spawnedAtDoor = true;
@@ -47,8 +48,8 @@ void CrackUseDoor::Trigger() {
     ButtonTarget::Trigger();
     entering = true;
     if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput_Cutscene(*this);
-    if (doorTrigger) doorTrigger->Open();
-    if (solid) solid->object().setOn(false);
+    doorTrigger->Open();
+    solid->object().setOn(false);
 }
 
 void CrackUseDoor::onStep() {
@@ -70,7 +71,7 @@ void CrackUseDoor::walk() {
     if (entering && distance(player.object().position(), object().position()) > nearby) shut();
     if (entering) walkTo(walkIn, speedIn);
     wayIn = entering ? wayIn + Clock::stepTime : 0;
-    if (wayIn > patience && doorTrigger) doorTrigger->TakeThrough();
+    if (wayIn > patience) doorTrigger->TakeThrough();
     if (walkTimer <= 0) return;
     walkTo(walkOut, speedOut);
     if (!countDown(walkTimer, Clock::stepTime)) return;
@@ -80,8 +81,8 @@ void CrackUseDoor::walk() {
 
 void CrackUseDoor::shut() {
     entering = false;
-    if (doorTrigger) doorTrigger->Close();
-    if (solid) solid->object().setOn(true);
+    doorTrigger->Close();
+    solid->object().setOn(true);
     Reset();
 }
 

@@ -77,6 +77,7 @@ public:
 
     Ref<Collider> hingeCollider;  // of the door: no longer solid once it opens
 
+    void onStart() override;
     void onFrame() override;
 
 protected:

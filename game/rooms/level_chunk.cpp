@@ -7,9 +7,9 @@
 COMPONENT(LevelChunk, Component, FIELDS(connectingChunks, contents) CALLS(TurnOn))
 
 void LevelChunk::onStart() {
+    need(*this, box, contents);
     std::erase_if(chunkList, [](const Ref<LevelChunk>& chunk) { return !chunk; });
     chunkList.push_back(this);
-    box = object().get<BoxCollider>();
 }
 
 void LevelChunk::onLateFrame() {
@@ -23,7 +23,7 @@ void LevelChunk::onLateFrame() {
 
 bool LevelChunk::holdsCamera() const {
     const auto* rig = CameraMovementControl::instance.get();
-    return rig && box && PointInOABB(rig->object().position(), *box);
+    return rig && PointInOABB(rig->object().position(), *box);
 }
 
 void LevelChunk::TurnOn() {
@@ -38,9 +38,7 @@ void LevelChunk::TurnOn() {
     TurnOnSingle();
 }
 
-void LevelChunk::switchContents(bool on) {
-    if (contents) contents->setOn(on);
-}
+void LevelChunk::switchContents(bool on) { contents->setOn(on); }
 
 bool LevelChunk::PointInOABB(Vec3 point, const BoxCollider& box) {
     const Vec3 local = glm::abs(box.object().pointToLocal(point) - box.centre);

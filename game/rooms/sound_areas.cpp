@@ -37,8 +37,10 @@ void SoundArea::onFrame() {
 
 // --- SoundFadeBox
 
+void SoundFadeBox::onStart() { need(*this, point1, point2); }
+
 void SoundFadeBox::onTriggerStay(Collider& other) {
-    if (other.object().tag != "Player" || parameterId.empty() || !point1 || !point2) return;
+    if (other.object().tag != "Player" || parameterId.empty()) return;
     const Vec3 way = point2->position() - point1->position();
     const float length = glm::length(way);
     if (length == 0) return;

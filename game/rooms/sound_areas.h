@@ -25,6 +25,7 @@ public:
     std::string parameterId;
     Ref<SceneObject> point1, point2;
 
+    void onStart() override;
     void onTriggerStay(Collider& other) override;
 };
 

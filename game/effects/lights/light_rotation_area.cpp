@@ -8,8 +8,8 @@ COMPONENT(LightRotationArea, Component,
           FIELDS(lowHeight, maxHeight, sourceLight, targetLight, targetAmbience))
 
 void LightRotationArea::onStart() {
+    need(*this, sourceLight, targetLight);
     sourceAmbience = surroundings().ambient;
-    if (!sourceLight) return;
     sourceRotation = sourceLight->object().rotation();
     sourceColor = sourceLight->colour;
 }
@@ -39,11 +39,9 @@ void LightRotationArea::onFrame() {
 }
 
 void LightRotationArea::updateLight() {
-    if (sourceLight && targetLight) {
-        sourceLight->object().setRotation(
-            blend(sourceRotation, targetLight->object().rotation(), useStrength));
-        sourceLight->colour = blend(sourceColor, targetLight->colour, useStrength);
-    }
+    sourceLight->object().setRotation(
+        blend(sourceRotation, targetLight->object().rotation(), useStrength));
+    sourceLight->colour = blend(sourceColor, targetLight->colour, useStrength);
     if (targetAmbience.a > 0)
         surroundings().ambient = blend(sourceAmbience, targetAmbience, useStrength);
 }

@@ -15,7 +15,7 @@ COMPONENT(CameraRailSpiral, CameraRail)
 // --- CameraRail
 
 void CameraRail::onStart() {  // instead of CameraFocusArea's: what the camera follows counts
-    if (!point1 || !point2) return logError(object().path(), ": a rail needs two ends");
+    need(*this, point1, point2);
     const Vec3 rail = point1->position() - point2->position();
     direction = unit(rail);
     railLength = glm::length(rail);
@@ -40,7 +40,7 @@ void CameraRail::onFrame() {  // instead of CameraFocusArea's: the point first, 
     updateTween();
     updateZoom();
     const CameraMovementControl* rig = CameraMovementControl::instance.get();
-    if (!rig || !rig->trackTransform || !point1 || !point2) return;
+    if (!rig || !rig->trackTransform) return;
     const Vec3 start = point1->position();
     trackPosition = rig->trackTransform->position();
     if (lockToRail) trackPosition = start - direction * glm::dot(start - trackPosition, direction);
@@ -59,7 +59,7 @@ void CameraRail::stopSoftly(Vec3 end, Vec3 outwards) {
 }
 
 float CameraRail::getDistanceAlongRail() const {
-    if (railLength <= 0 || !point1) return 0;
+    if (railLength <= 0) return 0;
     return clamp01(glm::dot(trackPosition - point1->position(), -direction) / railLength);
 }
 

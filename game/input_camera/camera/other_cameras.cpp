@@ -15,8 +15,8 @@ COMPONENT(SceneCamera, Component)
 // --- SwitchCamera
 
 void SwitchCamera::onStart() {
-    cameraObject = object().getInChildren<Camera>(true);
-    if (cameraObject && !willGainFocus) cameraObject->object().setOn(false);
+    need(*this, cameraObject);
+    if (!willGainFocus) cameraObject->object().setOn(false);
 }
 
 void SwitchCamera::GainFocus(float fadeTime, float wait) {
@@ -63,7 +63,7 @@ void SwitchCamera::setState(bool on) {
     fading = false;
     hasPicture = willGainFocus = on;
     if (!cameraObject) cameraObject = object().getInChildren<Camera>(true);
-    if (cameraObject) cameraObject->object().setOn(on);
+    cameraObject->object().setOn(on);
     if (const Ref<CameraMovementControl>& rig = CameraMovementControl::instance)
         on ? rig->DisableMainCamera() : rig->EnableMainCamera(true);
     if (disableInput && PlayerGlobal::instance)

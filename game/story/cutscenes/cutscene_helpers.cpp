@@ -130,20 +130,20 @@ void LookAtObject::onFrame() {
 // --- IKCutscene
 
 void IKCutscene::onStart() {
-    lookIk = object().get<LookAtSolver>();
+    need(*this, lookIk);
     SetTarget(target.get());
 }
 
 void IKCutscene::SetTarget(SceneObject* t) {
     target = t;
-    if (lookIk) lookIk->target = t;
+    lookIk->target = t;
 }
 
 void IKCutscene::onFrame() {
     const float share = Clock::frameTime() * lerpSpeed;
     weight = blend(weight, targetWeight, share);
     if (weight > targetWeight) weight = std::max(weight - share, targetWeight);  // away is faster
-    if (lookIk) lookIk->weight = weight;
+    lookIk->weight = weight;
 }
 
 // --- BusPart

@@ -4,6 +4,8 @@
 
 COMPONENT(LoadingCircle, Component, FIELDS(ring, textObject))
 
+void LoadingCircle::onStart() { need(*this, ring, textObject); }
+
 void LoadingCircle::onCreate() {
     instance = this;
     SetPercent(0);
@@ -17,8 +19,8 @@ void LoadingCircle::SetPercent(float p) {
 
 void LoadingCircle::show(float progress) {
     percent = progress;
-    if (ring) ring->amount = progress;
-    if (textObject) textObject->setOn(progress > 0);
+    ring->amount = progress;
+    textObject->setOn(progress > 0);
 }
 
 /// Who lets go sees it run back.

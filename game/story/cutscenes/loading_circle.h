@@ -14,6 +14,7 @@ public:
     static void SetPercent(float p);
 
     void onCreate() override;
+    void onStart() override;
     void onFrame() override;
 
 private:

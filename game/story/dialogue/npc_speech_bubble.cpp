@@ -33,6 +33,7 @@ void NPCSpeechBubble::findParts() {
 }
 
 void NPCSpeechBubble::onStart() {
+    need(*this, text);
     animator = object().get<NPCAnimator>();
     sounds = object().get<SoundEventList>();
     cameraControl = object().get<NPCCameraControl>();
@@ -129,7 +130,6 @@ void NPCSpeechBubble::ShowText(std::string_view line) {
     charId = 0;
     textTimer = 0;
     ShowNext(false);
-    if (!text) return;
     if (const Font font = DialogueManager::GetCurrentDialogueFont(); font) text->font = font;
     if (const Font font = DialogueManager::GetCurrentDialogueNPCNameFont(); font && nameText)
         nameText->font = font;
@@ -146,20 +146,18 @@ void NPCSpeechBubble::act(std::string_view what) {
     if (what == "camera" && cameraControl) cameraControl->NextCamera();
 }
 
-bool NPCSpeechBubble::IsFinished() const { return !text || charId >= text->characterCount(); }
+bool NPCSpeechBubble::IsFinished() const { return charId >= text->characterCount(); }
 
 void NPCSpeechBubble::ShowNext(bool on) {
     if (next) next->setOn(on);
 }
 
 void NPCSpeechBubble::SkipTextAhead() {
-    if (!text) return;
     charId = text->characterCount();
     for (int i = 0; i < charId; ++i) text->setAlpha(i, 1);
 }
 
 void NPCSpeechBubble::updateShowText(float time) {
-    if (!text) return;
     if (!std::exchange(didPlayFirstSound, true) && sounds) sounds->PlayFirstSound();
     moveLetters(time);
     type(time);

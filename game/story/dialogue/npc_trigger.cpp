@@ -14,7 +14,7 @@ void NPCTrigger::onTriggerEnter(Collider& other) {
     ++count;
 }
 
-void NPCAutoTalk::onStart() { npcCharacter = object().get<NPCCharacter>(); }
+void NPCAutoTalk::onStart() { need(*this, npcCharacter); }
 
 bool NPCAutoTalk::mayGoOn() const {
     return npcCharacter->triggered &&
@@ -22,7 +22,6 @@ bool NPCAutoTalk::mayGoOn() const {
 }
 
 void NPCAutoTalk::onFrame() {
-    if (!npcCharacter) return;
     if (npcCharacter->IsCompleted()) return activate();
     if (!mayGoOn()) return;
     timer += Clock::frameTime();

@@ -35,6 +35,8 @@ float heightOverPlayer(const Camera& camera) {
 
 }  // namespace
 
+void ButtonPrompt::onStart() { need(*this, bgTrans, textPrompt); }
+
 Ref<ButtonPrompt> ButtonPrompt::Make(const Ref<SceneObject>& from, const Ref<SceneObject>& anchor,
                                      const std::string& textId) {
     if (!from || !UI_Canvas::instance) return nullptr;
@@ -78,14 +80,13 @@ void ButtonPrompt::buildText() {
     currentLanguage = DialogueManager::GetCurrentLanguage();
     deviceType = Buttons::GetDeviceType();
     deviceClass = Buttons::GetDeviceClass();
-    if (textPrompt && !prompt.empty() && DialogueManager::instance) {
+    if (!prompt.empty() && DialogueManager::instance) {
         UpdateText(wordsOf(prompt) + (subject.empty() ? "" : ": " + wordsOf(subject)));
     }
     measureBox();
 }
 
 void ButtonPrompt::UpdateText(const std::string& text) {
-    if (!textPrompt) return;
     textPrompt->font = DialogueManager::GetCurrentButtonPromptFont();
     textPrompt->glyphs = ControllerIcons::GetSpriteAsset();
     textPrompt->text = ControllerIcons::ParseString(text);
@@ -94,7 +95,7 @@ void ButtonPrompt::UpdateText(const std::string& text) {
 void ButtonPrompt::measureBox() {
     constexpr float textScale = 0.3f;  // of the box in the template; the text has its own
     constexpr float margin = 100;
-    if (bgTrans && textPrompt) bgTrans->size.x = textPrompt->measuredWidth() / textScale + margin;
+    bgTrans->size.x = textPrompt->measuredWidth() / textScale + margin;
     SetVisible(false);
     object().setLocalScale({0, 0, 1});
 }

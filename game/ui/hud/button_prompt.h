@@ -38,6 +38,7 @@ public:
     void ForceHide();
     bool IsResizing() const { return resize > 0; }
 
+    void onStart() override;
     void onFrame() override;
     void onLateFrame() override;
     void onDestroy() override;

@@ -11,6 +11,8 @@
 
 COMPONENT(MouseCursor, Component, FIELDS(mark, isLookingAhead))
 
+void MouseCursor::onStart() { need(*this, mark); }
+
 bool MouseCursor::IsMouseControlled() {
     return Buttons::SameDevice(Buttons::GetDeviceClass(), int(DeviceClass::mouse));
 }
@@ -31,11 +33,11 @@ void MouseCursor::onLateFrame() {
     const bool isAiming =
         isInHand() && player && camera && player->IsAlive() && !player->InputPaused();
     isLookingAhead = false;
-    if (mark) mark->setOn(isAiming);
+    mark->setOn(isAiming);
     if (!isAiming) return;
     const Vec3 place = pointedAt(*camera, player->object().position().y);
     playerDiff = place - player->object().position();
-    if (mark) mark->setPosition(place + axis::up * aboveGround);
+    mark->setPosition(place + axis::up * aboveGround);
     lookAhead();
 }
 

@@ -18,6 +18,7 @@ public:
     static bool IsMouseControlled();
 
     void onCreate() override { instance = this; }
+    void onStart() override;
     void onLateFrame() override;
 
 private:

@@ -17,7 +17,10 @@ constexpr float margin = 20;  // at both ends of the bar
 
 // --- Building
 
-void UIEnergyBar::onStart() { SetPermanentHP(float(ownHealth() + healthBonus)); }
+void UIEnergyBar::onStart() {
+    need(*this, block);
+    SetPermanentHP(float(ownHealth() + healthBonus));
+}
 
 void UIEnergyBar::SetHealthBonus(int bonus) {
     healthBonus = bonus;
@@ -26,7 +29,7 @@ void UIEnergyBar::SetHealthBonus(int bonus) {
 
 void UIEnergyBar::SetPermanentHP(float count) {
     maxHealth = int(count);
-    if (block) createBlocks(maxHealth);
+    createBlocks(maxHealth);
     blocks.clear();
     for (UIEnergyBlock* one : object().getAllInChildren<UIEnergyBlock>(true)) blocks.push_back(one);
     if (Rectangle* rectangle = object().get<Rectangle>())

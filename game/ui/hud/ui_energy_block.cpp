@@ -4,22 +4,22 @@
 
 COMPONENT(UIEnergyBlock, Component, FIELDS(empty, fillTime, pulseScale))
 
-void UIEnergyBlock::onStart() { need(*this, image); }
+void UIEnergyBlock::onStart() { need(*this, image, empty); }
 
 void UIEnergyBlock::onCreate() {
     image = object().getInChildren<Image>();
-    if (image && image->material) image->material = image->material.copy();
+    if (image->material) image->material = image->material.copy();
 }
 
 void UIEnergyBlock::GainCharge() {
     charged = true;
-    if (empty) empty->setOn(false);
+    empty->setOn(false);
     SetColor(color);
 }
 
 void UIEnergyBlock::UseCharge() {
     charged = false;
-    if (empty) empty->setOn(true);
+    empty->setOn(true);
 }
 
 void UIEnergyBlock::SetColor(Colour colour) {

@@ -4,7 +4,10 @@
 
 COMPONENT(MagnifierUi3D, Component, FIELDS(targetEndPos, openCurve, openTime) CALLS(Close))
 
-void MagnifierUi3D::onStart() { init(); }
+void MagnifierUi3D::onStart() {
+    need(*this, targetEndPos);
+    init();
+}
 
 void MagnifierUi3D::init() {
     if (std::exchange(didInit, true)) return;
@@ -41,7 +44,7 @@ void MagnifierUi3D::onFrame() {
 }
 
 Vec3 MagnifierUi3D::GetCalcPos() const {
-    if (!startTransform || !targetEndPos) return object().position();
+    if (!startTransform) return object().position();
     return blend(startTransform->object().position(), targetEndPos->object().position(),
                  GetCurveTween());
 }

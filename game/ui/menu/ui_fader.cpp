@@ -5,8 +5,8 @@
 COMPONENT(UIFader, Component, FIELDS(fadeColor))
 
 void UIFader::onStart() {
-    img = object().get<Image>();
-    if (!img || timer > 0) return;
+    need(*this, img);
+    if (timer > 0) return;
     img->colour = fadeColor;
     img->setEnabled(false);
 }
@@ -16,7 +16,6 @@ void UIFader::FadeOut(float time, bool, const Curve*) {
     fadeIn = false;
     maxTime = timer = time;
     if (!img) img = object().get<Image>();
-    if (!img) return;
     img->setEnabled(true);
     img->colour = fadeColor.withAlpha(0);
 }
@@ -31,11 +30,11 @@ bool UIFader::IsFading() const {
     return timer > 0;
 }
 
-bool UIFader::IsFaded() const { return img && img->isEnabled(); }
+bool UIFader::IsFaded() const { return img->isEnabled(); }
 
 void UIFader::onFrame() {
     if (timer <= 0) return;
     timer -= Clock::unscaledFrameTime();
     percent = std::min(1 - timer / maxTime, 1.0f);
-    if (img) img->colour = fadeColor.withAlpha(fadeColor.a * percent);
+    img->colour = fadeColor.withAlpha(fadeColor.a * percent);
 }

@@ -21,6 +21,7 @@ COMPONENT(CreditsRoll, Component,
                  finishedScroll) CALLS(ShowText, HideText, FadeOut, PlaySound, LoadRespawnScene))
 
 void CreditsRoll::onStart() {
+    need(*this, scrollTextBox);
     for (const Ref<SceneObject>& one : screens) {
         Screen& screen = shown.emplace_back();
         if (!one) continue;
@@ -77,7 +78,7 @@ void CreditsRoll::roll(float time) {
     const float step = scrollSpeed * pace * time * frames * float(screen::size().y) / lines;
     screen->setPosition(screen->position() + axis::up * step);
 
-    const float textHeight = scrollTextBox ? scrollTextBox->height() : 0;
+    const float textHeight = scrollTextBox->height();
     logTrace("Scroll: ", screen->position().y, " prefHeight: ", textHeight,
              " sizeDelta: ", box->height(), " rtPosY: ", screen->position().y,
              " rtAposY: ", box->place().y);

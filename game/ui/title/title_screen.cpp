@@ -149,10 +149,8 @@ void TitleScreen::StartGame() {
 
 void TitleScreen::OpenOptions() {
     forceIndex(options);
-    if (optionsPanel) {
-        optionsPanel->GainFocus(true);
-        optionsPanel->ResetTabs();
-    }
+    optionsPanel->GainFocus(true);
+    optionsPanel->ResetTabs();
     keybindMenu->LoseFocus(true);
     optionsMenu->GainFocus(true);
 }

@@ -102,8 +102,9 @@ void HitKeyPair::visualUnlock() {
 // --- HitKeyAB
 
 void HitKeyAB::onStart() {
+    need(*this, topPart);
     mRenderer = findParts<MeshRenderer>(object());
-    if (topPart) topBasePos = topPart->localPosition();
+    topBasePos = topPart->localPosition();
     HitSwitch::onStart();
 }
 
@@ -121,8 +122,7 @@ void HitKeyAB::onFrame() {
     constexpr float height = 0.75f, speed = 2;
     HitSwitch::onFrame();
     dropTween = moveTowards(dropTween, key && IsUnlocked() ? 1 : 0, speed * Clock::frameTime());
-    if (topPart)
-        topPart->setLocalPosition(topBasePos + axis::up * height * clamp01(dropCurve(dropTween)));
+    topPart->setLocalPosition(topBasePos + axis::up * height * clamp01(dropCurve(dropTween)));
 }
 
 // --- HitKeyTimed

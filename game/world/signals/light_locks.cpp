@@ -15,11 +15,9 @@ COMPONENT(DoorWire, BaseLock, FIELDS(unlockTime, materialInstance, wireTween, re
 
 // --- Another material
 
-void BasicLightLock::onStart() { mesh = object().get<MeshRenderer>(); }
+void BasicLightLock::onStart() { need(*this, mesh); }
 
-void BasicLightLock::forceOpen() {
-    if (mesh) mesh->setMaterial(unlockedMaterial);
-}
+void BasicLightLock::forceOpen() { mesh->setMaterial(unlockedMaterial); }
 
 void BasicLightLock::doUnlock() {
     forceOpen();

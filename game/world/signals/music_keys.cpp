@@ -70,7 +70,7 @@ void SoundToggleKey::flip() {
 
 // --- Bars
 
-void SoundSyncKey::onStart() { theKey = object().get<BaseKey>(); }
+void SoundSyncKey::onStart() { need(*this, theKey); }
 
 bool SoundSyncKey::isReady() const {
     return std::none_of(keyList.begin(), keyList.end(),
@@ -78,13 +78,13 @@ bool SoundSyncKey::isReady() const {
 }
 
 void SoundSyncKey::Sync() {
-    if (isReady() && theKey) theKey->Unlock();
+    if (isReady()) theKey->Unlock();
 }
 
 void SoundSyncKey::onStep() {
     if (!isReady()) return;
     backupTimer -= Clock::stepTime;
-    if (backupTimer <= 0 && theKey && theKey->IsLocked()) theKey->Unlock();
+    if (backupTimer <= 0 && theKey->IsLocked()) theKey->Unlock();
 }
 
 void SoundBarSync::Play() {

@@ -3,12 +3,12 @@
 COMPONENT(PlaceTextLock, BaseLock, FIELDS(textObject, maxTime))
 
 void PlaceTextLock::onStart() {
-    need(*this, newKey);
+    need(*this, newKey, textObject);
     if (newKey->IsUnlocked()) object().destroy();
 }
 
 void PlaceTextLock::doUnlock() {
-    if (textObject) textObject->setOn(true);
+    textObject->setOn(true);
     timer = maxTime;
     newKey->Unlock();
 }

@@ -15,11 +15,11 @@ COMPONENT(Owl, ButtonTarget,
 static constexpr float arrival = 1;  // so near it has arrived
 
 void Owl::onStart() {
-    need(*this, theKey);
-    if (perch) perch->setParent(object().parent());
+    need(*this, theKey, perch, targetPoint);
+    perch->setParent(object().parent());
     anim = object().getInChildren<Animator>();
     ikLook = object().getInChildren<LookAtSolver>();
-    owlTargetPos = targetPoint ? targetPoint->position() : object().position();
+    owlTargetPos = targetPoint->position();
     realSpeed = speed;
     if (theKey->IsUnlocked()) object().destroy();
 }

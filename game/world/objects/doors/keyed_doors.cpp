@@ -155,7 +155,7 @@ void BelltowerDoor::place() const {
 // --- FrogLever
 
 void FrogLever::onStart() {
-    need(*this, key, anim);
+    need(*this, key, anim, playerAnchor);
     if (!key->IsUnlocked()) return;
     standPushed();
     if (auto* prompt = object().getInChildren<ButtonPromptArea>()) {
@@ -186,7 +186,7 @@ void FrogLever::Trigger() {
 }
 
 void FrogLever::holdPlayer() const {
-    if (!PlayerGlobal::instance || !playerAnchor) return;
+    if (!PlayerGlobal::instance) return;
     PlayerGlobal::instance->object().setPosition(playerAnchor->position());
     PlayerGlobal::instance->SetRotation(playerAnchor->rotation());
 }

@@ -35,11 +35,11 @@ void lock(const Ref<BaseKey>& key) {
 void Elevator::init() {
     if (std::exchange(didInit, true)) return;
     startPos = startTransform ? startTransform->position() : object().position();
-    endPos = bottom ? bottom->position() : startPos;
+    endPos = bottom->position();
 }
 
 void Elevator::onStart() {
-    need(*this, door, doorCollider);
+    need(*this, door, doorCollider, bottom, enterKey);
     init();
     masterKey = object().get<BaseKey>();
     if (!goingUp) unlock(callUpKey);
@@ -73,10 +73,8 @@ void Elevator::enterElevator() {
     SoundEngine::Event(startElevatorSound, &object());
     doorCollider->setOn(true);
     doorTimer = doorCloseTime > 0 ? 0 : 1;
-    if (enterKey) {
-        enterKey->Lock();
-        enterKey->object().setOn(false);
-    }
+    enterKey->Lock();
+    enterKey->object().setOn(false);
     tellWhereTo(goingUp);
     unlock(masterKey);
 }
@@ -88,7 +86,7 @@ void Elevator::tellWhereTo(bool up) const {
 
 /// Whoever it has carried must step out first.
 void Elevator::rearmEnterKey() {
-    if (active || !enterKey || enterKey->object().isOn() || !isLocked(exitKey)) return;
+    if (active || enterKey->object().isOn() || !isLocked(exitKey)) return;
     enterKey->Lock();
     enterKey->object().setOn(true);
 }

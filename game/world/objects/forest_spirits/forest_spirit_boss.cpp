@@ -8,7 +8,8 @@ COMPONENT(ForestSpiritBoss, Component, FIELDS(leftArm) CALLS(raiseFist, slamFist
 COMPONENT(ArmIKTarget, Component, FIELDS(root, minDist, maxDist, limitLeft))
 
 void ForestSpiritBoss::onStart() {
-    if (leftArm && leftArm->target) leftTarget = leftArm->target->get<ArmIKTarget>();
+    need(*this, leftArm);
+    if (leftArm->target) leftTarget = leftArm->target->get<ArmIKTarget>();
 }
 
 void ForestSpiritBoss::slamFist() {

@@ -111,7 +111,10 @@ void HealPlant::onFrame() {
 
 // --- HealFruit
 
-void HealFruit::onStart() { plant = object().getInParents<HealPlant>(); }
+void HealFruit::onStart() {
+    plant = object().getInParents<HealPlant>();
+    need(*this, plant);
+}
 
 void HealFruit::Trigger() {
     constexpr float flashTime = 0.3f;
@@ -119,7 +122,7 @@ void HealFruit::Trigger() {
     if (!player || !player->IsAlive()) return;
     ButtonTarget::Trigger();
     logInfo("CONSUME");
-    if (!plant || !plant->IsFullyGrown()) return;
+    if (!plant->IsFullyGrown()) return;
     ScreenFade::Flash(flashColor, flashTime);
     SoundEngine::Event("HealthPlantUse", &object());
     player->HealToFull();

@@ -16,7 +16,7 @@ COMPONENT(VineLadderGrip, ButtonTarget, FIELDS(prompt))
 
 void VineLadder::onStart() {
     Damageable::onStart();
-    need(*this, anim);
+    need(*this, anim, moveBone);
     theLock = object().get<BaseLock>();
     for (CapsuleCollider* one : object().getAllInChildren<CapsuleCollider>()) one->isTrigger = true;
     locked = isHeld();
@@ -67,7 +67,7 @@ void VineLadder::onLateFrame() {
 
 void VineLadder::carryPlayer() {
     constexpr float grabTime = 0.14f;  // seconds until it has him, wherever he stands
-    if (!moveBone || !PlayerGlobal::instance) return;
+    if (!PlayerGlobal::instance) return;
     grabTween = std::min(grabTween + Clock::frameTime() / grabTime, 1.0f);
     PlayerGlobal::instance->object().setPosition(
         blend(grabStart, moveBone->position() + offset, grabTween));
@@ -105,7 +105,7 @@ void VineLadder::onStep() {
 
 // --- VineLadderGrip
 
-void VineLadderGrip::onStart() { need(*this, vine); }
+void VineLadderGrip::onStart() { need(*this, vine, prompt); }
 
 void VineLadderGrip::Trigger() {
     ButtonTarget::Trigger();
@@ -113,6 +113,6 @@ void VineLadderGrip::Trigger() {
 }
 
 void VineLadderGrip::onFrame() {
-    if (prompt && prompt->isOn() == vine->locked) prompt->setOn(!vine->locked);
+    if (prompt->isOn() == vine->locked) prompt->setOn(!vine->locked);
     if (triggered && !vine->moving) Reset();
 }

@@ -27,7 +27,7 @@ void Bush::onStart() {
 /// The top is modelled along its forward axis, which points up at a pitch of -90.
 void Bush::onFrame() {
     constexpr float near = 2, upright = -90, perUnit = 15;
-    if (!IsAlive() || !plantTop || !PlayerGlobal::instance) return;
+    if (!IsAlive() || !PlayerGlobal::instance) return;
     difference = object().position() - PlayerGlobal::instance->object().position();
     const float away = glm::length(difference);
     if (away >= near) return;

@@ -52,7 +52,7 @@ void DissolvingPlatform::activateUnlock() {
 
 void ActivationPlatform::onStart() {
     DissolvingPlatform::onStart();
-    col = object().get<Collider>();
+    need(*this, col);
 }
 
 void ActivationPlatform::doUnlock() {
@@ -68,7 +68,7 @@ void ActivationPlatform::onFrame() {
     BaseLock::onFrame();
     if (timer >= 0) return void(timer -= Clock::frameTime());
     fade(!unlocked);
-    if (col) makeSolid(*col, !unlocked);
+    makeSolid(*col, !unlocked);
 }
 
 // --- Either way

@@ -6,12 +6,12 @@
 COMPONENT(PotGlow, Component, FIELDS(maxTime, maxGlow, curve))
 COMPONENT(PotKeyGhost, Component, FIELDS(flashColor))
 
-void PotGlow::onStart() { mesh = object().getInChildren<MeshRenderer>(); }
+void PotGlow::onStart() { need(*this, mesh); }
 
 void PotGlow::onFrame() {
     static const ValueName glow = "_Glow";
     timer = repeat(timer + Clock::frameTime() / maxTime, 1);
-    if (mesh) mesh->ownMaterial().set(glow, curve(timer) * maxGlow + 1);
+    mesh->ownMaterial().set(glow, curve(timer) * maxGlow + 1);
 }
 
 void PotKeyGhost::onStart() {

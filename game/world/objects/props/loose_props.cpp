@@ -26,8 +26,8 @@ void ImpactPhysics::onCollisionEnter(const Collision& collision) {
 
 void Bouyant::onStart() {
     constexpr float roll = 0.6f;  // radians a second
-    body = object().get<Body>();
-    if (!body || !moveAwayFromPoint) return;
+    need(*this, body, waterLevel);
+    if (!moveAwayFromPoint) return;
     body->setVelocity(unit(object().position() - moveAwayFromPoint->position()));
     const auto turn = [] { return chance().range(-roll, roll); };
     body->setAngularVelocity({turn(), turn(), turn()});
@@ -35,7 +35,6 @@ void Bouyant::onStart() {
 
 void Bouyant::onStep() {
     constexpr float calm = 0.9f;
-    if (!body || !waterLevel) return;
     const float height = object().position().y, line = waterLevel->position().y;
     Vec3 velocity = body->velocity();
     if (height < line - tolerance)

@@ -9,7 +9,7 @@
 COMPONENT(PossessedObject, Component,
           FIELDS(shakeRoot, maxShakeTime, shakePower, throwSpeed) CALLS(BecomePossessed))
 
-void PossessedObject::onStart() { need(*this, body, theLock); }
+void PossessedObject::onStart() { need(*this, body, theLock, shakeRoot); }
 
 void PossessedObject::BecomePossessed() {
     if (std::exchange(didPossessionLock, true)) return;
@@ -36,8 +36,7 @@ void PossessedObject::tremble() {
     const auto offset = [this] { return chance().range(-shakePower, shakePower); };
     timer += Clock::stepTime;
     const bool isOver = timer >= maxShakeTime;
-    if (shakeRoot)
-        shakeRoot->setLocalRotation(isOver ? noTurn : fromEuler({offset(), offset(), offset()}));
+    shakeRoot->setLocalRotation(isOver ? noTurn : fromEuler({offset(), offset(), offset()}));
     if (isOver) hurl();
 }
 

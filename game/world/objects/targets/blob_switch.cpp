@@ -10,13 +10,13 @@ COMPONENT(BlobSwitch, Damageable)
 
 void BlobSwitch::onStart() {
     Damageable::onStart();
+    need(*this, key);
     sparkOnHit = false;
-    key = object().get<BaseKey>();
     mesh = object().getInChildren<MeshRenderer>();
     if (mesh) baseMaterial = mesh->materials;
     if (Globals::instance) flashInstance = Globals::instance->whiteFlashMaterial.copy();
     startPos = object().localPosition();
-    if (key && key->IsUnlocked()) visualUnlock();
+    if (key->IsUnlocked()) visualUnlock();
 }
 
 // --- A hit
@@ -27,7 +27,7 @@ bool BlobSwitch::ReceiveDamage(const Hit& hit) {
     if (!isSeenFrom(hit.from) || !IsAlive()) return true;
     Damageable::ReceiveDamage(hit);
     flash(flashTime, flashes);
-    if (key) key->Unlock();
+    key->Unlock();
     return true;
 }
 
@@ -44,7 +44,7 @@ bool BlobSwitch::isSeenFrom(Vec3 originPos) const {
 
 void BlobSwitch::onFrame() {
     constexpr float speed = 30;  // share of the way a second
-    if (key && key->IsUnlocked())
+    if (key->IsUnlocked())
         object().setLocalPosition(
             blend(object().localPosition(), startPos - axis::right, speed * Clock::frameTime()));
     if (flashCount > 0) updateFlash();

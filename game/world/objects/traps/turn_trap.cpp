@@ -8,8 +8,8 @@ COMPONENT(TurnTrap, Trap, FIELDS(tweenCurve, timePerRotation))
 COMPONENT(TurnTrapDamage, Component, FIELDS(on))
 
 void TurnTrap::onStart() {
+    need(*this, body);
     angle = object().eulerAngles().y;
-    body = object().getInChildren<Body>();
     trapDamage = object().getInChildren<TurnTrapDamage>();
 }
 
@@ -37,7 +37,7 @@ void TurnTrap::onStep() {
 }
 
 void TurnTrap::turnTo(float yaw) {
-    if (body) body->moveTo(body->object().position(), turnAbout(axis::up, yaw));
+    body->moveTo(body->object().position(), turnAbout(axis::up, yaw));
 }
 
 void TurnTrapDamage::hurt(const Collision& collision) const {

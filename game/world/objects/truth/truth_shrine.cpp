@@ -34,11 +34,10 @@ void joinShards() {
 }  // namespace
 
 void TruthShrine::onStart() {
+    need(*this, movingDoor, promptArea);
     joinShards();
-    if (movingDoor) {
-        startDoorPos = doorPlace = movingDoor->position();
-        startScale = movingDoor->localScale();
-    }
+    startDoorPos = doorPlace = movingDoor->position();
+    startScale = movingDoor->localScale();
     findEyes();
     countEyes();
     logInfo("Unlocked Count: ", unlockedCounter);
@@ -66,7 +65,7 @@ void TruthShrine::countEyes() {
         unlockedCounter += eyeList[i].unlocked;
         if (i < eyes.size() && eyes[i]) eyes[i]->setOn(eyeList[i].unlocked);
     }
-    if (promptArea) promptArea->object().setOn(isComplete());
+    promptArea->object().setOn(isComplete());
 }
 
 // --- The player opens it
@@ -87,7 +86,7 @@ void TruthShrine::Trigger() {
 
 void TruthShrine::openDoor() {
     constexpr int shakeSteps = 10;
-    if (!open || !movingDoor || doorPosIndex >= endDoorTransform.size()) return;
+    if (!open || doorPosIndex >= endDoorTransform.size()) return;
     const float seconds = doorPosIndex < doorOpenMaxTime.size() ? doorOpenMaxTime[doorPosIndex] : 1;
     doorOpenTween = std::min(doorOpenTween + Clock::frameTime() / seconds, 1.0f);
     if (const SceneObject* stage = endDoorTransform[doorPosIndex].get()) {
