@@ -272,8 +272,8 @@ void DamageableCharacter::handleNoHealth(Vec3 hitPos, Vec3 dir, Vec3 originPos) 
     constexpr float throwSpeed = 20, ragdollSpeed = 10, ragdollRise = 4;
     if (currentDamageType != DamageType::Drown && currentDamageType != DamageType::FireDot)
         bleed(hitPos + dir * characterDiameter, dir, 1.1f);
-    if (deathPrefab) spawn(deathPrefab, &object());
-    if (dropPrefab) spawn(dropPrefab, object().position());
+    spawn(deathPrefab, &object());
+    spawn(dropPrefab, object().position());
 
     const Vec3 away = unit(flat(hitPos - originPos));
     if (body) body->setVelocity(away * throwSpeed * chance().range(1.0f, 1.3f));

@@ -1,6 +1,7 @@
 #include "game/ai/enemy_group.h"
 
 #include "game/ai/ai_brain.h"
+#include "game/core/spawn_part.h"
 
 COMPONENT(EnemyGroup, Component)
 COMPONENT(AICrowdControl, Component, FIELDS(minionTemplate))
@@ -19,8 +20,7 @@ bool EnemyGroup::IsAlive() const {
 
 void AICrowdControl::onStart() {
     const Vec3 place{3, 0, 0};
-    const Ref<SceneObject> minion = spawn(minionTemplate, place);
-    if (auto* brain = minion ? minion->get<AI_Brain>() : nullptr) Add(*brain);
+    if (auto* brain = spawnPart<AI_Brain>(minionTemplate, place)) Add(*brain);
 }
 
 void AICrowdControl::Add(AI_Brain& brain) { brainList.push_back(&brain); }

@@ -48,7 +48,7 @@ void AI_SlugHands::emerge() {
 void AI_SlugHands::crawl() {
     const Vec3 here = object().position();
     if (distance(here, oldPos) < maxDist) return;
-    if (trailPrefab) spawn(trailPrefab, here + object().forward());
+    spawn(trailPrefab, here + object().forward());
     oldPos = here;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "game/core/sound_engine.h"
+#include "game/core/spawn_part.h"
 #include "game/enemies/crawlers/ai_lurker.h"
 #include "game/rooms/game_room.h"
 
@@ -22,11 +23,11 @@ void LurkerEgg::Explode(Vec3 source, float modifier) {
     const Vec3 place = object().position();
     const Vec3 way = unit(place - source) +
                      Vec3(chance().range(-stray, stray), 0, chance().range(-stray, stray));
-    const auto young = spawn(contentsTemplate, place, turnAbout(axis::up, heading(way)),
-                             GameRoom::GetCurrentContents());
-    if (AI_Lurker* brain = young ? young->get<AI_Lurker>() : nullptr)
+    if (AI_Lurker* brain =
+            spawnPart<AI_Lurker>(contentsTemplate, place, turnAbout(axis::up, heading(way)),
+                                 GameRoom::GetCurrentContents()))
         brain->SpawnFromEgg(way, modifier);
-    if (explodeTemplate) spawn(explodeTemplate, place);
+    spawn(explodeTemplate, place);
     object().destroy();
 }
 

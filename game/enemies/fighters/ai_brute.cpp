@@ -7,6 +7,7 @@
 #include "game/actors/strike.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/character_move_root_anim.h"
+#include "game/core/spawn_part.h"
 #include "game/rooms/game_room.h"
 #include "game/weapons/melee/slash_ring.h"
 #include "game/world/objects/pots/hurl_pot.h"
@@ -224,8 +225,7 @@ void AI_Brute::takeJar() {
     trigger("throw");
     didThrow = false;
     didThrowTimer = 0;
-    const auto jar = spawn(throwBombTemplate, bombBone->position());
-    bomb = jar ? jar->get<HurlPot>() : nullptr;
+    bomb = spawnPart<HurlPot>(throwBombTemplate, bombBone->position());
     sound("Brute_Throw");
 }
 

@@ -223,9 +223,8 @@ void AI_Dodger::fly() {
 
 void AI_Dodger::landSlam() {
     constexpr float ahead = 1.5f, rest = 1.2f, rumbleRange = 30;
-    if (slamImpactTemplate)
-        spawn(slamImpactTemplate, object().position() + object().forward() * ahead,
-              fromEuler({-90, 0, 0}));
+    spawn(slamImpactTemplate, object().position() + object().forward() * ahead,
+          fromEuler({-90, 0, 0}));
     stopMoving();
     ScreenShake::ShakeXY(4, 15, 12, 0);
     rumbleFrom(object().position(), 1, 0.15f, rumbleRange);

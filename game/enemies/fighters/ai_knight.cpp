@@ -206,7 +206,7 @@ void AI_Knight::Anim_CheckPreppedSlam() {
 
 void AI_Knight::Anim_SlamImpact() {
     ScreenShake::ShakeXY(4, 16, 12, 0, &object());
-    if (slamImpactTemplate) spawn(slamImpactTemplate, weaponImpactTransform->position());
+    spawn(slamImpactTemplate, weaponImpactTransform->position());
     weaponHitBox->TryDamagePlayer(object().position());
     sound("PoshKnightSlam");
     lightningControl->Flash();

@@ -8,6 +8,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/battles/enemy_wave.h"
+#include "game/core/spawn_part.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
 COMPONENT(AI_StiltGrunt, AI_Wanderer,
@@ -89,8 +90,8 @@ bool AI_StiltGrunt::isOnHisLevel() const {
 
 void AI_StiltGrunt::Shoot() {
     if (!PlayerGlobal::instance) return;
-    const auto thrown = spawn(throwTemplate, handBone->position() + axis::up);
-    if (HurlPot* pot = thrown ? thrown->get<HurlPot>() : nullptr) pot->ThrowAt(playerPosition());
+    if (HurlPot* pot = spawnPart<HurlPot>(throwTemplate, handBone->position() + axis::up))
+        pot->ThrowAt(playerPosition());
     sound("StiltGruntThrow");
 }
 
@@ -134,9 +135,8 @@ void AI_StiltGrunt::SetWave(EnemyWave* w) { wave = w; }
 
 void AI_StiltGrunt::BreakStilt(bool right) {
     if (oneStilt) {
-        const auto grunt = spawn(gruntTemplate, object().position() + axis::up, object().rotation(),
-                                 object().parent());
-        AI_Brain* brain = grunt ? grunt->get<AI_Brain>() : nullptr;
+        AI_Brain* brain = spawnPart<AI_Brain>(gruntTemplate, object().position() + axis::up,
+                                              object().rotation(), object().parent());
         if (wave && brain) wave->AddBrain(*brain);
         object().destroy();
         return;

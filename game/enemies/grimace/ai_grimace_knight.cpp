@@ -10,6 +10,7 @@
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/turning.h"
+#include "game/core/spawn_part.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/rooms/game_room.h"
@@ -215,8 +216,7 @@ void AI_GrimaceKnight::anim_JumpBackStart() {
 }
 
 void AI_GrimaceKnight::anim_Vomit() {
-    const auto ghost = spawn(vomitPrefab, object().position() + eyeLine);
-    auto* bullet = ghost ? ghost->get<ChaserBullet>() : nullptr;
+    auto* bullet = spawnPart<ChaserBullet>(vomitPrefab, object().position() + eyeLine);
     if (bullet) bullet->Shoot(axis::up + object().forward(), 1);
     ScreenShake::ShakeXY(10, 20, 8, 0);
     sound("GrimaceBullet");
@@ -237,9 +237,10 @@ void AI_GrimaceKnight::Die() {
 }
 
 void AI_GrimaceKnight::leaveCorpse() {
-    const Ref<SceneObject> corpse = spawn(ragdollPrefab, object().position(), object().rotation(),
-                                          currentRoom ? currentRoom->contents.get() : nullptr);
-    if (auto* clone = corpse ? corpse->get<RagdollClone>() : nullptr) clone->Generate(&object());
+    if (auto* clone =
+            spawnPart<RagdollClone>(ragdollPrefab, object().position(), object().rotation(),
+                                    currentRoom ? currentRoom->contents.get() : nullptr))
+        clone->Generate(&object());
     sound("GrimaceDeath");
     object().destroy();
 }

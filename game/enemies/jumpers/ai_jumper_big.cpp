@@ -7,6 +7,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_look_at_ik.h"
 #include "game/ai/game_node.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(AI_JumperBig, AI_Brain,
@@ -203,7 +204,7 @@ void AI_Jumperold::Shoot() {
     constexpr float spread = 20;
     const float aside = chance().range(-spread, spread);
     const Vec3 way = turnAbout(axis::up, aside) * unit(toPlayer());
-    const auto shot = spawn(shotPrefab, object().position() + way + axis::up);
-    if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(way, 1);
+    if (auto* bullet = spawnPart<Bullet>(shotPrefab, object().position() + way + axis::up))
+        bullet->Shoot(way, 1);
     sound("JumperOldSpit");
 }

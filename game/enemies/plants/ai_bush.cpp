@@ -11,6 +11,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/combat_engager.h"
+#include "game/core/spawn_part.h"
 
 COMPONENT(AI_Bush, AI_Wanderer,
           FIELDS(defendDistance, bufferDist, tooFarDist, trackingSpeed, bulletTemplate)
@@ -136,8 +137,8 @@ void AI_Bush::Anim_Shoot() {
     float recoil = 20;
     const Vec3 ahead = object().forward();
     sound("SeedlingFire");
-    const auto seed = spawn(bulletTemplate, object().position() + ahead + axis::up);
-    if (auto* bullet = seed ? seed->get<Bullet>() : nullptr) bullet->Shoot(ahead, 1);
+    if (auto* bullet = spawnPart<Bullet>(bulletTemplate, object().position() + ahead + axis::up))
+        bullet->Shoot(ahead, 1);
     while (recoil > 0 && !isFooting(object().position() - ahead * (recoil * slide + margin)))
         recoil -= 5;
     knock->ApplyExternalVelocity(-ahead * recoil, recoilTime);

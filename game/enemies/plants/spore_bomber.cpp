@@ -5,6 +5,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
@@ -34,8 +35,7 @@ void SporeBomber::Anim_ShootSpore() {
     SoundEngine::Event("SporeBomberFire");
     ScreenShake::ShakeXY(4, 10, 8, 0);
     angry = false;
-    const auto spore = spawn(sporePrefab, object().position() + axis::up);
-    auto* thrown = spore ? spore->get<HurlPot>() : nullptr;
+    auto* thrown = spawnPart<HurlPot>(sporePrefab, object().position() + axis::up);
     if (thrown && PlayerGlobal::instance)
         thrown->ThrowAt(PlayerGlobal::instance->object().position());
 }

@@ -63,7 +63,7 @@ bool DamageablePotCharacter::smashCarriedPot(Hit hit) {
     hit.damage = 1;
     hit.poise = 5;
     DamageableCharacter::ReceiveDamage(hit);
-    if (effect) spawn(effect, here);
+    spawn(effect, here);
     return true;
 }
 

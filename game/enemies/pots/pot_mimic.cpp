@@ -2,6 +2,7 @@
 
 #include "game/actors/damageable.h"
 #include "game/ai/ai_pathfinder.h"
+#include "game/core/spawn_part.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/rooms/game_room.h"
 
@@ -87,9 +88,8 @@ void PotMimic::shoot() {
     if (shotTimer < timeBetweenShots) return;
     shotTimer = 0;
     const Vec3 here = object().position();
-    const auto ghost =
-        spawn(shotPrefab, here + axis::up * mouth, noTurn, GameRoom::GetCurrentContents());
-    currentBullet = ghost ? ghost->get<ChaserBullet>() : nullptr;
+    currentBullet = spawnPart<ChaserBullet>(shotPrefab, here + axis::up * mouth, noTurn,
+                                            GameRoom::GetCurrentContents());
     if (currentBullet) currentBullet->ShootUp(here, power);
     sound("PotMimicFire");
 }

@@ -4,6 +4,7 @@
 #include "engine/physics/body.h"
 #include "game/actors/player_global.h"
 #include "game/ai/turning.h"
+#include "game/core/spawn_part.h"
 #include "game/enemies/rollers/ai_roller.h"
 #include "game/input_camera/screen_shake.h"
 
@@ -36,10 +37,9 @@ void AI_BigMoma::spawnChild() {
     constexpr float ahead = 2, above = 3;
     constexpr float steepness = 5, speed = 20;
     const Vec3 forward = object().forward();
-    const auto child =
-        spawn(spawnChildTemplate, object().position() + forward * ahead + axis::up * above,
-              object().rotation());
-    AI_Roller* roller = child ? child->get<AI_Roller>() : nullptr;
+    AI_Roller* roller = spawnPart<AI_Roller>(
+        spawnChildTemplate, object().position() + forward * ahead + axis::up * above,
+        object().rotation());
     if (!roller) return;
     roller->GetBorn((forward + axis::up * steepness) * speed);
     children.emplace_back(roller);
@@ -66,7 +66,7 @@ void AI_BigMoma::updateJump() {
 
 void AI_BigMoma::land() {
     ScreenShake::ShakeXY(4, 20, 10, 0);
-    if (landingSlamTemplate) spawn(landingSlamTemplate, jumpTarget, fromEuler({-90, 0, 0}));
+    spawn(landingSlamTemplate, jumpTarget, fromEuler({-90, 0, 0}));
     SetState(AIState::Idle);
 }
 

@@ -1,6 +1,7 @@
 #include "game/enemies/rollers/roller_spawner.h"
 
 #include "engine/physics/collider.h"
+#include "game/core/spawn_part.h"
 #include "game/enemies/rollers/ai_roller.h"
 
 COMPONENT(RollerSpawner, BaseLock, FIELDS(maxRollers, rollerPrefab))
@@ -26,8 +27,7 @@ void RollerSpawner::spawnRoller() {
     const Vec3 size = box ? box->size : Vec3(0);
     const auto some = [] { return chance().range(-0.5f, 0.5f); };
     const Vec3 place = object().position() + Vec3(some() * size.x, 0, some() * size.z);
-    const auto made = spawn(rollerPrefab, place, noTurn, &object());
-    AI_Roller* roller = made ? made->get<AI_Roller>() : nullptr;
+    AI_Roller* roller = spawnPart<AI_Roller>(rollerPrefab, place, noTurn, &object());
     if (!roller) return;
     roller->SpawnFalling();
     rollerList.emplace_back(roller);

@@ -6,6 +6,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/core/globals.h"
+#include "game/core/spawn_part.h"
 #include "game/enemies/accessories/generic_laser_sight.h"
 
 COMPONENT(AI_Gunslinger, AI_Wanderer,
@@ -165,7 +166,8 @@ void AI_Gunslinger::fire(Vec3 way) {
     constexpr float height = 2, ahead = 2;
     --ammo;
     sound("GunslingerFire");
-    const auto shot = spawn(bulletTemplate, object().position() + axis::up * height + way * ahead,
-                            turnAbout(axis::up, heading(way)));
-    if (Bullet* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(way, 1);
+    if (Bullet* bullet =
+            spawnPart<Bullet>(bulletTemplate, object().position() + axis::up * height + way * ahead,
+                              turnAbout(axis::up, heading(way))))
+        bullet->Shoot(way, 1);
 }

@@ -10,6 +10,7 @@
 #include "game/actors/player_global.h"
 #include "game/ai/ai_pathfinder.h"
 #include "game/core/globals.h"
+#include "game/core/spawn_part.h"
 #include "game/effects/jiggler.h"
 #include "game/enemies/slimes/sludge_tracker.h"
 
@@ -227,9 +228,8 @@ void AI_SludgeBrain::burst() {
             !Globals::instance ||
             !physics::ray(here + axis::up * beside, way, flight, Globals::instance->solidLayers,
                           physics::Triggers::ignore);
-        const auto piece =
-            spawn(splitPrefab, here + way * (isFree ? 1 : beside), turned, object().parent());
-        if (auto* sludge = piece ? piece->get<AI_SludgeBrain>() : nullptr) {
+        if (auto* sludge = spawnPart<AI_SludgeBrain>(
+                splitPrefab, here + way * (isFree ? 1 : beside), turned, object().parent())) {
             sludge->Spawn(isFree ? way * hopPower * power : Vec3(0), true);
             sludge->tracker = tracker;
         }

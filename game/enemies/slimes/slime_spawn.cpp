@@ -1,5 +1,6 @@
 #include "game/enemies/slimes/slime_spawn.h"
 
+#include "game/core/spawn_part.h"
 #include "game/enemies/slimes/ai_slime.h"
 #include "game/rooms/game_room.h"
 
@@ -14,8 +15,7 @@ namespace {
 AI_Slime* throwOut(const SceneObject& pipe, const Ref<SceneObject>& what, Quat rotation,
                    SceneObject* parent) {
     constexpr float speed = 10;
-    const auto made = spawn(what, pipe.position() + pipe.forward(), rotation, parent);
-    auto* slime = made ? made->get<AI_Slime>() : nullptr;
+    auto* slime = spawnPart<AI_Slime>(what, pipe.position() + pipe.forward(), rotation, parent);
     if (slime) slime->PipeSpawn(pipe.forward() * speed);
     return slime;
 }

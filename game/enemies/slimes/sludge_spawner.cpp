@@ -1,5 +1,6 @@
 #include "game/enemies/slimes/sludge_spawner.h"
 
+#include "game/core/spawn_part.h"
 #include "game/enemies/slimes/ai_sludge_brain.h"
 
 COMPONENT(SludgeSpawner, Component,
@@ -47,9 +48,9 @@ void SludgeSpawner::release() {
     blob->setOn(false);
     if (!sludgePrefab) return;
     logInfo("SPAWN SLUDGE");
-    const auto made = spawn(sludgePrefab, object().position() + object().forward() * pipeLength,
-                            noTurn, object().parent());
-    auto* sludge = made ? made->get<AI_SludgeBrain>() : nullptr;
+    auto* sludge = spawnPart<AI_SludgeBrain>(sludgePrefab,
+                                             object().position() + object().forward() * pipeLength,
+                                             noTurn, object().parent());
     if (!sludge) return;
     sludgeList.emplace_back(sludge);
     sludge->Spawn(object().forward() * spawnSpeed, false);

@@ -8,6 +8,7 @@
 #include "game/ai/ai_pathfinder.h"
 #include "game/ai/turning.h"
 #include "game/core/globals.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(AI_Samurai, AI_Wanderer,
@@ -204,8 +205,7 @@ Move AI_Samurai::slam() {
     SetState(AIState::SwordSlam);
     attackCount = 0;
     const float yaw = object().eulerAngles().y;
-    if (shockwavePrefab)
-        spawn(shockwavePrefab, object().position() + front() * ahead, fromEuler({-90, yaw, 0}));
+    spawn(shockwavePrefab, object().position() + front() * ahead, fromEuler({-90, yaw, 0}));
     shootSlashes();
     ScreenShake::ShakeXY(6, 16, 16, 0, &object());
     sound("SamuraiSlam");
@@ -222,8 +222,7 @@ void AI_Samurai::shootSlashes() {
     const Vec3 from = object().position() + axis::up * above + front() * ahead;
     for (const float aside : {0.0f, -spread, spread}) {
         const Quat turned = turnAbout(axis::up, aside);
-        const auto slash = spawn(shockSlashPrefab, from, turned * object().rotation());
-        if (auto* bullet = slash ? slash->get<Bullet>() : nullptr)
+        if (auto* bullet = spawnPart<Bullet>(shockSlashPrefab, from, turned * object().rotation()))
             bullet->Shoot(turned * front(), 1);
     }
 }

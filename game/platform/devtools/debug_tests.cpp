@@ -54,6 +54,4 @@ void DebugSoundTest::NextState() {
     SoundEngine::SetState(stateId, states[std::size_t(index)]);
 }
 
-void DebugSpawner::Spawn() {
-    if (original) spawn(original, object().position());
-}
+void DebugSpawner::Spawn() { spawn(original, object().position()); }

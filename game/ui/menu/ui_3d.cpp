@@ -4,6 +4,7 @@
 #include "engine/render/screen.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/image.h"
+#include "game/core/spawn_part.h"
 #include "game/ui/menu/copy_2d_pos.h"
 
 COMPONENT(Ui3D, Component, FIELDS(showTexture, unitsPerMetre, debugOn))
@@ -21,8 +22,7 @@ void Ui3D::show() {
 
 Copy2DPos* Ui3D::Place(const Ref<SceneObject>& thing, const Ref<SceneObject>& element) {
     if (!instance || !thing) return nullptr;
-    const Ref<SceneObject> copy = spawn(thing, &instance->object());
-    Copy2DPos* follower = copy ? copy->get<Copy2DPos>() : nullptr;
+    Copy2DPos* follower = spawnPart<Copy2DPos>(thing, &instance->object());
     if (!follower) return nullptr;
     follower->cam = instance->object().get<Camera>();
     follower->SetTarget(element);

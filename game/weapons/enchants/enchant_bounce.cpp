@@ -2,6 +2,7 @@
 
 #include "engine/physics/physics.h"
 #include "game/core/globals.h"
+#include "game/core/spawn_part.h"
 #include "game/weapons/player_equipment.h"
 #include "game/weapons/powers/arrow_bullet.h"
 
@@ -20,9 +21,8 @@ void Enchant_Bounce::ActiveArrowAbility(Vec3 point, Vec3 oldVelocity) {
     const InventoryItem* power = PlayerEquipment::instance->GetLeftHandWeapon();
     const bool isBomb = power && power->id == "bombs";
     if (power && power->id != "arrow" && !isBomb) return;
-    const Ref<SceneObject> ghost =
-        spawn(isBomb ? ghostBomb : ghostArrow, wall->point + back * (isBomb ? 2.0f : 1.0f));
-    currentArrow = ghost ? ghost->get<ArrowBullet>() : nullptr;
+    currentArrow = spawnPart<ArrowBullet>(isBomb ? ghostBomb : ghostArrow,
+                                          wall->point + back * (isBomb ? 2.0f : 1.0f));
     if (!currentArrow) return;
     currentArrow->SetColor(PlayerEquipment::instance->GetArrowColor());
     currentArrow->bounceCount = bounces + 1;

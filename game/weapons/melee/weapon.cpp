@@ -347,7 +347,7 @@ void _Weapon::feelImpact() const {
 }
 
 void _Weapon::createSpark(Vec3 place) {
-    if (sparkPrefab) spawn(sparkPrefab, place, lookAlong(object().position() - place));
+    spawn(sparkPrefab, place, lookAlong(object().position() - place));
 }
 
 void _Weapon::spawnSlashLine(Vec3 place) {

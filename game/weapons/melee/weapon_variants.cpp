@@ -86,7 +86,7 @@ void Weapon_HammerOverhead::ClearBuffer() {
 
 void Weapon_HammerOverhead::checkCollisions() {
     Weapon_Sword::checkCollisions();
-    if (particles) spawn(particles, object().position(), object().rotation());
+    spawn(particles, object().position(), object().rotation());
 }
 
 // --- The others

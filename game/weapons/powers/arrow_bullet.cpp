@@ -278,7 +278,7 @@ void ArrowBullet::hitWall(const Collision& collision) {
 }
 
 void ArrowBullet::spawnSlashLine(Vec3 impactPos) {
-    if (slashLinePrefab) spawn(slashLinePrefab, impactPos, object().rotation());
+    spawn(slashLinePrefab, impactPos, object().rotation());
 }
 
 // --- The end

@@ -5,6 +5,7 @@
 #include "game/actors/movement/character_movement_control.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/camera/player_camera_focus.h"
@@ -128,8 +129,7 @@ float _ArrowPower::getGlowAmount(float value) const {
 
 ArrowBullet* _ArrowPower::makeArrow() {
     const Vec3 hand = leftHandTransform ? leftHandTransform->position() : object().position();
-    const Ref<SceneObject> made = spawn(arrowPrefab, hand, object().rotation(), &object());
-    ArrowBullet* arrow = made ? made->get<ArrowBullet>() : nullptr;
+    ArrowBullet* arrow = spawnPart<ArrowBullet>(arrowPrefab, hand, object().rotation(), &object());
     if (!arrow) logError("A power's arrowPrefab has no ArrowBullet: ", path());
     return arrow;
 }

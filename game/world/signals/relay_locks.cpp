@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/living.h"
 #include "game/core/button_target.h"
+#include "game/core/spawn_part.h"
 #include "game/rooms/game_room.h"
 #include "game/world/signals/collectable_key.h"
 
@@ -91,8 +92,7 @@ void MessageTrigger::doUnlock() {
 void SpawnOnUnlock::doUnlock() {
     if (std::exchange(didUnlock, true)) return;
     SceneObject* parent = room ? room->contents.get() : GameRoom::GetCurrentContents();
-    const Ref<SceneObject> made =
-        spawn(templateToSpawn, object().position(), object().rotation(), parent);
-    if (CollectableKey* collectable = made ? made->get<CollectableKey>() : nullptr)
+    if (CollectableKey* collectable = spawnPart<CollectableKey>(
+            templateToSpawn, object().position(), object().rotation(), parent))
         collectable->keyId = keyId;
 }

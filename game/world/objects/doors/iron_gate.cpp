@@ -50,7 +50,7 @@ void IronLock::PopLock() {
         body->setVelocity(object().forward() * speed);
         body->setAngularVelocity(object().right());
     }
-    if (burstEffect) spawn(burstEffect, object().position(), object().rotation());
+    spawn(burstEffect, object().position(), object().rotation());
     currentRoom = GameRoom::currentRoom;
     if (soundTrigger) soundTrigger->Trigger();
 }

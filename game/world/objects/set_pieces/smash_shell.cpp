@@ -30,8 +30,7 @@ void SmashShell::onStep() {
 
 void SmashShell::comeBack() {
     rested = 0;
-    for (const Vec3& where : {object().position(), place})
-        if (returnEffect) spawn(returnEffect, where);
+    for (const Vec3& where : {object().position(), place}) spawn(returnEffect, where);
     move(Vec3(0));
     object().setPosition(place);
 }

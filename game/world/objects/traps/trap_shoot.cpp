@@ -2,6 +2,7 @@
 
 #include "game/actors/bullet.h"
 #include "game/core/sound_engine.h"
+#include "game/core/spawn_part.h"
 
 COMPONENT(TrapShoot, SalvoTrap, FIELDS(bulletTemplate, timeBetweenShots))
 
@@ -20,7 +21,7 @@ void TrapShoot::doShot() {
     timer = timeBetweenShots;
     ++shotCount;
     const Vec3 ahead = object().forward();
-    const Ref<SceneObject> shot =
-        spawn(bulletTemplate, object().position() + ahead * muzzle, object().rotation());
-    if (Bullet* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(ahead, 1);
+    if (Bullet* bullet = spawnPart<Bullet>(bulletTemplate, object().position() + ahead * muzzle,
+                                           object().rotation()))
+        bullet->Shoot(ahead, 1);
 }

@@ -7,6 +7,7 @@
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
+#include "game/core/spawn_part.h"
 #include "game/rooms/environment_mesh_control.h"
 #include "game/world/objects/water/water_area.h"
 
@@ -77,8 +78,7 @@ void RippleSpawner::splash(Vec3 place, SceneObject& water) {
 void RippleSpawner::ring(Vec3 place, float stillness) {
     constexpr float above = 0.05f, slowest = 4, quickest = 1.5f;  // units; seconds
     if (!ripplePrefab) return;
-    const Ref<SceneObject> made = spawn(ripplePrefab, place + axis::up * above);
-    auto* ripple = made ? made->get<Ripple>() : nullptr;
+    auto* ripple = spawnPart<Ripple>(ripplePrefab, place + axis::up * above);
     if (ripple && alterRippleSpeed) ripple->expandTime = std::max(stillness * slowest, quickest);
 }
 
