@@ -9,40 +9,30 @@ COMPONENT(AI_Animation, Component,
                 JumpAttackStart, JumpAttackEnd, EndBackstep, PlaySound))
 
 void AI_Animation::onStart() {
-    need(*this, anim);
     brain = object().get<AI_Brain>();
     if (!brain && object().parent()) brain = object().parent()->get<AI_Brain>();
+    need(*this, anim, brain);
 }
 
 void AI_Animation::StartAttack() {
-    if (brain) brain->StartAttackAnimation();
+    brain->StartAttackAnimation();
     TurnOnRootMotion();
 }
 
-void AI_Animation::StartShoot() {
-    if (brain) brain->StartAttackAnimation();
-}
+void AI_Animation::StartShoot() { brain->StartAttackAnimation(); }
 
-void AI_Animation::DoDamage() {
-    if (brain) brain->ApplyDamage();
-}
+void AI_Animation::DoDamage() { brain->ApplyDamage(); }
 
 void AI_Animation::EndAttack() {
-    if (brain) brain->EndAttackAnimation();
+    brain->EndAttackAnimation();
     TurnOffRootMotion();
 }
 
-void AI_Animation::EndStagger() {
-    if (brain) brain->EndStagger();
-}
+void AI_Animation::EndStagger() { brain->EndStagger(); }
 
-void AI_Animation::Jump() {
-    if (brain) brain->Jump();
-}
+void AI_Animation::Jump() { brain->Jump(); }
 
-void AI_Animation::LandAnimation() {
-    if (brain) brain->LandAnimation();
-}
+void AI_Animation::LandAnimation() { brain->LandAnimation(); }
 
 void AI_Animation::JumpAttackStart() {
     tellBrain("JumpAttackStart");
@@ -57,8 +47,7 @@ void AI_Animation::PlaySound(std::string_view id) { SoundEngine::Event(id, &obje
 
 /// A brain on the model itself has heard the clip.
 void AI_Animation::tellBrain(std::string_view operation) {
-    if (brain && &brain->object() != &object())
-        brain->object().send(operation, {}, Receiver::required);
+    if (&brain->object() != &object()) brain->object().send(operation, {}, Receiver::required);
 }
 
 void AI_Animation::setRootMotion(bool on) { anim->rootMotion = on; }
