@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/audio/audio.h"
+#include "engine/render/screen_effects.h"
 #include "game/core/game_config.h"
 #include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/screen_shake.h"
@@ -49,6 +50,20 @@ TEST_F(SettingsRecord, ReadsARecordOfAnotherWriter) {
     EXPECT_EQ(config.language, "German");
     EXPECT_FALSE(GameConfig::CanFlashFullscreen());
     EXPECT_TRUE(GameConfig::ShowBlood());
+}
+
+TEST_F(SettingsRecord, ThePictureIsAsThePlayerWantsIt) {
+    auto& picture = world.make<PostprocessingControl>();
+    picture.object().add<AntiAliasing>();
+    picture.object().add<AmbientOcclusion>();
+    for (const bool wanted : {false, true}) {
+        GameConfig::gameConfig.aa = GameConfig::gameConfig.ao = wanted;
+        GameConfig::Save();
+        GameConfig::didLoad = false;
+        GameConfig::ApplyConfig();
+        EXPECT_EQ(picture.GetAAState(), wanted);
+        EXPECT_EQ(picture.GetAOState(), wanted);
+    }
 }
 
 TEST_F(SettingsRecord, EveryChangeIsStored) {

@@ -7,6 +7,7 @@
 #include "game/actors/game_tools.h"
 #include "game/platform/cloud_save_conflict_resolution_menu.h"
 #include "game/platform/platform_manager.h"
+#include "tests/game/actors/stand_in.h"
 #include "tests/game/platform/scripted_service.h"
 
 namespace {
@@ -216,6 +217,7 @@ TEST_F(Slots, TakingTheServicesCopyInPlayStartsTheGameAnew) {
 TEST_F(Slots, TheWorldStandsStillWhileTheQuestionIsOpen) {
     start();
     GameSceneManager& levels = world->make<GameSceneManager>();
+    const PlayerGlobal& player = makePlayer();
     for (const bool isLoading : {false, true}) {
         service->otherDevice["SLOT1"] = others;
         save(newer);
@@ -224,9 +226,11 @@ TEST_F(Slots, TheWorldStandsStillWhileTheQuestionIsOpen) {
         GameTools::SetGameTimeScale(1);  // a level has arrived meanwhile
         frames(2);
         EXPECT_EQ(Clock::timeScale(), 0);
+        EXPECT_TRUE(player.InputPaused()) << "the answer is no blow";
         if (isLoading) GameTime::Hold(levels);
         choose(Menu::State::KEEP_LOCAL);
         EXPECT_EQ(Clock::timeScale(), isLoading ? 0 : 1);
+        EXPECT_FALSE(player.InputPaused());
     }
 }
 

@@ -247,6 +247,10 @@ TEST_F(CameraRig, ACutscenesCameraShakesAsMuchAsThePlayerWants) {
         EXPECT_EQ(length(state.position) > 0, wanted > 0);
         EXPECT_EQ(state.position, shake.GetOffset());
     }
+    Clock::setTimeScale(0);
+    const Vec3 before = shake.GetOffset();
+    world.frames(3);
+    EXPECT_EQ(shake.GetOffset(), before) << "a pause stands still";
 }
 
 TEST_F(CameraRig, HasThePictureAgainOnceACameraVanishesThatHadIt) {

@@ -158,7 +158,9 @@ TEST_F(TitleMenu, ANewGameTakesNothingFromTheOtherSlot) {
     other.intKeys = {{"hammer", 1}, {"currency", 70}};
     other.weapon = "hammer";
     store.slots["SLOT1"] = other.ToBytes();
+    PlayerGlobal::carriesCompanion = true;
     openSlots();
+    EXPECT_FALSE(PlayerGlobal::carriesCompanion) << "doors would stay shut";
     tap(Key::downArrow);
     tap(Key::space);
     tap(Key::space);
