@@ -1,6 +1,5 @@
-#include "game/actors/player_global.h"
-
 #include "engine/core/living.h"
+#include "game/actors/player_global.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/rooms/game_room.h"
 
