@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/engine.h"
 #include "game/core/arrival.h"
 
 class ShortcutDoor;
