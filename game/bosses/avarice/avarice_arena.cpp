@@ -6,6 +6,7 @@
 #include "game/battles/enemy_wave.h"
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
+#include "game/core/spawn_part.h"
 #include "game/places/game_scene_manager.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
 
@@ -50,8 +51,7 @@ void WaveSpawner::startNextWave() {
     if (waveIndex == 0) SoundEngine::Event("AvariceStart", &object());
     if (waveIndex >= waves.size()) return;
     timer += timeBetweenWaves;
-    const Ref<SceneObject> next = spawn(waves[waveIndex++], object().position(), noTurn, &object());
-    auto* wave = next ? next->get<EnemyWave>() : nullptr;
+    auto* wave = spawnPart<EnemyWave>(waves[waveIndex++], object().position(), noTurn, &object());
     if (!wave) return;
     spawnedWaves.push_back(wave);
     wave->SpawnWave(spawnTemplate);

@@ -1,3 +1,4 @@
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/render/drawable.h"
@@ -10,6 +11,7 @@
 #include "game/bosses/flower_boss/root_attack.h"
 #include "game/bosses/flower_boss/vine_tentacle.h"
 #include "game/core/globals.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/screen_shake.h"
 
 // --- He spins at the player, from wall to wall
@@ -155,8 +157,7 @@ void FlowerBoss::growBushes() {
         for (int angle = 0; angle < 360; angle += ring.step) {
             const Vec3 place =
                 object().position() + turnAbout(axis::up, float(angle)) * Vec3(ring.radius, 0, 0);
-            const Ref<SceneObject> made = spawn(bushPrefab, place);
-            auto* bush = made ? made->get<GrowBush>() : nullptr;
+            auto* bush = spawnPart<GrowBush>(bushPrefab, place);
             if (!bush) continue;
             bush->delay = ring.delay;
             if (angle == 0) bush->PlaySound(ring.sound, &object());
@@ -165,8 +166,7 @@ void FlowerBoss::growBushes() {
 }
 
 void FlowerBoss::explodeBushes() {
-    for (const Ref<GrowBush>& bush : bushList)
-        if (bush) bush->DestroySelf();
+    for (GrowBush& bush : living(bushList)) bush.DestroySelf();
     bushList.clear();
 }
 
@@ -181,8 +181,7 @@ void FlowerBoss::startRootAttack() {
 }
 
 RootAttack* FlowerBoss::spawnRoot(SceneObject& place) {
-    const Ref<SceneObject> made = spawn(rootPrefab, place.position());
-    auto* root = made ? made->get<RootAttack>() : nullptr;
+    auto* root = spawnPart<RootAttack>(rootPrefab, place.position());
     if (root) root->SetTracking(&place);
     return root;
 }
@@ -191,8 +190,7 @@ void FlowerBoss::attackWithRoots() {
     if (vines->AllInjured()) {
         sound("PlantFinalLegHit");
         vines->HealVines();
-        for (const Ref<RootAttack>& root : rootList)
-            if (root) root->object().destroy();
+        for (RootAttack& root : living(rootList)) root.object().destroy();
         SetState(BeatAbout);
         return;
     }

@@ -3,6 +3,7 @@
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
 #include "game/core/sound_engine.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(RootAttack, Component,
@@ -62,9 +63,10 @@ void RootAttack::rise() {
 void RootAttack::fire() {
     for (const float angle : {0.0f, 120.0f, 240.0f}) {
         const Vec3 way = direction(angle);
-        const Ref<SceneObject> shot = spawn(
-            bulletPrefab, object().position() + axis::up + way * 2.0f, turnAbout(axis::up, angle));
-        if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(way, 1);
+        if (auto* bullet =
+                spawnPart<Bullet>(bulletPrefab, object().position() + axis::up + way * 2.0f,
+                                  turnAbout(axis::up, angle)))
+            bullet->Shoot(way, 1);
     }
     SoundEngine::Event("PlantBurrowerFire", &object());
 }

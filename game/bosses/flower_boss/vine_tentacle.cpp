@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/ik.h"
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/sound_engine.h"
@@ -137,19 +138,16 @@ void VineTentacleControl::StartRooting() {
     timer = 3;
     rootCount = 0;
     state = State::Rooting;
-    for (const Ref<VineTentacle>& vine : vines)
-        if (vine) vine->StartRoot();
+    for (VineTentacle& vine : living(vines)) vine.StartRoot();
 }
 
 void VineTentacleControl::EndRooting() {
     state = State::Idle;  // or they would never dig themselves in again
-    for (const Ref<VineTentacle>& vine : vines)
-        if (vine) vine->EndRoot();
+    for (VineTentacle& vine : living(vines)) vine.EndRoot();
 }
 
 void VineTentacleControl::HealVines() {
-    for (const Ref<VineTentacle>& vine : vines)
-        if (vine) vine->UnInjure();
+    for (VineTentacle& vine : living(vines)) vine.UnInjure();
 }
 
 int VineTentacleControl::GetRootCount() const {

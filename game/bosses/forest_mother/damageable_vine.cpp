@@ -1,5 +1,6 @@
 #include "game/bosses/forest_mother/damageable_vine.h"
 
+#include "engine/core/living.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
 #include "game/bosses/forest_mother/forest_mother.h"
@@ -53,8 +54,8 @@ void DamageableVine::hurtPlayer() {
 }
 
 void DamageableVine::BurstParticles(float likely) {
-    for (const Ref<ParticleSystem>& one : particles)
-        if (one && likely > chance().value()) one->emit(1);
+    for (ParticleSystem& one : living(particles))
+        if (likely > chance().value()) one.emit(1);
 }
 
 // --- It is struck
@@ -88,15 +89,13 @@ void DamageableVine::snap() {
 
 void DamageableVine::setColour(Colour colour) {
     static const ValueName name = "_Color";
-    for (const Ref<Drawable>& drawable : mesh)
-        if (drawable) drawable->properties.set(name, colour);
+    for (Drawable& drawable : living(mesh)) drawable.properties.set(name, colour);
 }
 
 void DamageableVine::setCrackAmount(float) {
     static const ValueName cracked = "_Cracked";
     const float amount = master ? 1 - master->GetCurrentHealthPercent() : 1;
-    for (const Ref<Drawable>& drawable : mesh)
-        if (drawable) drawable->properties.set(cracked, amount);
+    for (Drawable& drawable : living(mesh)) drawable.properties.set(cracked, amount);
 }
 
 void DamageableVine::Generate() {
@@ -112,7 +111,7 @@ void DamageableVine::Generate() {
     for (SceneObject* link = nextLink(object()); link && depth < longest; link = nextLink(*link)) {
         for (SceneObject& child : link->children())
             if (isEffect(child)) child.destroy();
-        if (particlePrefab) spawn(particlePrefab, link);
+        spawn(particlePrefab, link);
         logInfo('[', link->name, "] Build vine: ", depth++);
     }
 }

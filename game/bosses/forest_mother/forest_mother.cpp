@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/animation/ik.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/particle_system.h"
@@ -35,8 +36,7 @@ void ForestMother::onStart() {
     need(*this, control, dmg, camFocus, engageKey, shootBone, upperRoot, flowerBase, body,
          mainCollider, anim, ikLook);
     control->SetShouldUpdateRotation(false);
-    for (const Ref<DamageableVine>& vine : vines)
-        if (vine) vine->master = this;
+    for (DamageableVine& vine : living(vines)) vine.master = this;
     if (GameSave::GetSaveData()->IsKeyUnlocked(beatenKey)) {
         object().setOn(false);
         if (endDoor) endDoor->setOn(true);
@@ -56,8 +56,7 @@ float ForestMother::GetCurrentHealthPercent() const {
 }
 
 void ForestMother::emitDust(int count) const {
-    for (const Ref<ParticleSystem>& dust : baseParticles)
-        if (dust) dust->emit(count);
+    for (ParticleSystem& dust : living(baseParticles)) dust.emit(count);
 }
 
 // --- The fight

@@ -1,4 +1,5 @@
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "game/actors/damageable.h"
@@ -7,6 +8,7 @@
 #include "game/bosses/forest_mother/damageable_vine.h"
 #include "game/bosses/forest_mother/flower_base.h"
 #include "game/bosses/forest_mother/forest_mother.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/pots/hurl_pot.h"
@@ -46,8 +48,7 @@ void ForestMother::endVolley() {
 }
 
 void ForestMother::setVinesDamage(bool on) const {
-    for (const Ref<DamageableVine>& vine : vines)
-        if (vine) vine->SetDoDamage(on);
+    for (DamageableVine& vine : living(vines)) vine.SetDoDamage(on);
 }
 
 void ForestMother::StartSlamDamage() {
@@ -74,8 +75,7 @@ void ForestMother::VineSlamImpact() {
 }
 
 void ForestMother::AllVinesSlamImpact() {
-    for (const Ref<DamageableVine>& vine : vines)
-        if (vine) vine->BurstParticles(1);
+    for (DamageableVine& vine : living(vines)) vine.BurstParticles(1);
     rumble(0.8f, 0.1f);
 }
 
@@ -102,8 +102,7 @@ void ForestMother::spinSlowly() {
     if (vinesDown && speed > moving) {
         ScreenShake::Shake(speed * 3, 4, 0);
         rumble(0.1f, 0.1f);
-        for (const Ref<DamageableVine>& vine : vines)
-            if (vine) vine->BurstParticles(speed * 0.2f);
+        for (DamageableVine& vine : living(vines)) vine.BurstParticles(speed * 0.2f);
     }
     if (vinesDown && speed <= standing && !std::exchange(startedVines, true)) vineTimer = pause;
     if (countDown(vineTimer, Clock::stepTime)) {
@@ -229,8 +228,7 @@ void ForestMother::settle() {
 }
 
 void ForestMother::OffFloor() {
-    for (const Ref<DamageableVine>& vine : vines)
-        if (vine) vine->SetTakeDamage(true);
+    for (DamageableVine& vine : living(vines)) vine.SetTakeDamage(true);
     SetState(ThrowSpores);
 }
 
@@ -246,8 +244,8 @@ void ForestMother::ShootSpore() {
     sound("PlantBossBombFire");
     ScreenShake::ShakeXY(4, 10, 8, 0);
     rumble(0.6f, 0.1f);
-    const Ref<SceneObject> spore = spawn(sporePrefab, shootPos + axis::up);
-    if (auto* thrown = spore ? spore->get<HurlPot>() : nullptr) thrown->ThrowAt(sporeTarget());
+    if (auto* thrown = spawnPart<HurlPot>(sporePrefab, shootPos + axis::up))
+        thrown->ThrowAt(sporeTarget());
 }
 
 /// The player's place, but not so near that it would fall on herself.
@@ -278,8 +276,7 @@ void ForestMother::VineBroke(bool right) {
 
 void ForestMother::Land() {
     emitDust(30);
-    for (const Ref<DamageableVine>& vine : vines)
-        if (vine) vine->SetTakeDamage(false);
+    for (DamageableVine& vine : living(vines)) vine.SetTakeDamage(false);
     SetState(VineSlams);
     rumble(0.8f, 0.35f);
 }

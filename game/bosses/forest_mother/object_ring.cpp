@@ -1,6 +1,7 @@
 #include "game/bosses/forest_mother/object_ring.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 
 COMPONENT(ObjectRing, Component, FIELDS(prefab, count, timeBetweenCalls) CALLS(Open, Close, Die))
 
@@ -28,6 +29,5 @@ void ObjectRing::onStep() {
 }
 
 void ObjectRing::Die() {
-    for (const Ref<Animator>& one : animators)
-        if (one) one->setEnabled(false);
+    for (Animator& one : living(animators)) one.setEnabled(false);
 }

@@ -1,6 +1,7 @@
 #include "game/bosses/frog_king/fat_frog_boss.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -12,6 +13,7 @@
 #include "game/bosses/frog_king/frog_septre.h"
 #include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
+#include "game/core/spawn_part.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
@@ -197,8 +199,7 @@ void FatFrogBoss::Anim_JumpLandOff() {
     rumbleFrom(object().position(), 0.7f, 0.35f, rumbleRange);
     if (smasher) smasher->Smash(0.5f);
     logInfo("SPLASH DOWN");
-    for (const Ref<ParticleSystem>& one : splashParticles)
-        if (one) one->emit(chance().range(fewest, most));
+    for (ParticleSystem& one : living(splashParticles)) one.emit(chance().range(fewest, most));
 }
 
 // --- On the floor he sucks
@@ -276,8 +277,7 @@ void FatFrogBoss::Anim_Shoot() {
     sound("SwampKingBullet");
     ScreenShake::ShakeXY(4, 10, 8, 0);
     const Vec3 mouth = mouthBone ? mouthBone->position() : object().position();
-    const auto shot = spawn(shotPrefab, mouth + axis::up);
-    if (auto* pot = shot ? shot->get<HurlPot>() : nullptr) {
+    if (auto* pot = spawnPart<HurlPot>(shotPrefab, mouth + axis::up)) {
         pot->SetOwner(this, [this](HurlPot& gone) { DestroyBomb(gone); });
         pot->ThrowAt(placeAtPlayer());
         bombList.emplace_back(pot);
@@ -307,8 +307,7 @@ void FatFrogBoss::OnDeath() {
     if (septre) septre->ReceiveDamage({.from = here});
     if (drips) drips->Emit(dripTime);
     SetState(AIState::Dead);
-    for (const Ref<HurlPot>& shot : std::exchange(bombList, {}))
-        if (shot) shot->object().destroy();
+    for (HurlPot& shot : living(std::exchange(bombList, {}))) shot.object().destroy();
 }
 
 void FatFrogBoss::die() {

@@ -1,5 +1,6 @@
 #include "game/bosses/frog_king/frog_boss.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -81,8 +82,7 @@ bool FrogBoss::SetState(AIState newState) {
             pogoCount = 0;
             break;
         case FlungSlowly:
-            for (const Ref<ParticleSystem>& one : laceParticles())
-                if (one) one->play();
+            for (ParticleSystem& one : living(laceParticles())) one.play();
             break;
         default: break;
     }

@@ -1,5 +1,6 @@
 // What a blow on the frog king's back leads to: a lace snaps, he flies into the water and bursts out of
 // it again.
+#include "engine/core/living.h"
 #include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
@@ -40,8 +41,8 @@ void FrogBoss::shineWeakspot() {
 void FrogBoss::showShine(float offset) {
     static const ValueName shineOffset = "_ShineOffset";
     const auto show = [&](const std::vector<Ref<Drawable>>& lace, float ahead) {
-        for (const Ref<Drawable>& one : lace)
-            if (one) one->properties.set(shineOffset, std::min(offset + ahead, 1.0f));
+        for (Drawable& one : living(lace))
+            one.properties.set(shineOffset, std::min(offset + ahead, 1.0f));
     };
     show(weakSpot1, 0.2f);
     show(weakSpot2, 0.4f);
@@ -58,10 +59,10 @@ void FrogBoss::WeakspotHit() {
     trigger("hit");
     popped = false;
     sound("SwampKingWeakSpotHit");
-    for (const Ref<Drawable>& one : lace()) {
-        if (!one || !Globals::instance) continue;
-        one->setMaterial(Globals::instance->glowMaterial);
-        one->properties.set(colour, Globals::instance->pink * glow);
+    for (Drawable& one : living(lace())) {
+        if (!Globals::instance) continue;
+        one.setMaterial(Globals::instance->glowMaterial);
+        one.properties.set(colour, Globals::instance->pink * glow);
     }
     const Vec3 here = object().position(), ahead = object().forward();
     spawn(weakspotBreakPrefab, here - ahead * 2.0f + axis::up * 4.0f, lookAlong(-ahead));
@@ -111,8 +112,7 @@ void FrogBoss::runSlowMotion() {
 
 void FrogBoss::snapLace() {
     sound("SwampKingLaceSnap");
-    for (const Ref<Drawable>& one : lace())
-        if (one) one->setEnabled(false);
+    for (Drawable& one : living(lace())) one.setEnabled(false);
     ++weakSpotId;
 }
 

@@ -1,5 +1,6 @@
 #include "game/bosses/frog_king/frog_floor_hinge.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
@@ -68,21 +69,20 @@ void FrogFloorHinge::SuckRandomTile(SceneObject* mouth) {
     checkTiles();
     logInfo("Suck tile: ", int(activeTileList.size()));
     if (FrogTile* tile = randomTile()) tile->StartSuck(mouth);
-    for (const Ref<TemporaryParticles>& dust : dustParticles) {
-        if (!dust) continue;
-        if (auto* particles = dust->object().get<ParticleSystem>()) particles->attractor = mouth;
-        dust->Emit(dustTime);
+    for (TemporaryParticles& dust : living(dustParticles)) {
+        if (auto* particles = dust.object().get<ParticleSystem>()) particles->attractor = mouth;
+        dust.Emit(dustTime);
     }
 }
 
 bool FrogFloorHinge::RegenerateTiles(Vec3 origin, float radius) {
     bool isWhole = true;
-    for (const Ref<FrogTile>& tile : tiles) {
-        if (!tile || tile->IsActive()) continue;
+    for (FrogTile& tile : living(tiles)) {
+        if (tile.IsActive()) continue;
         isWhole = false;
-        if (distance(tile->object().position(), origin) >= radius) continue;
-        tile->Reset(false);
-        activeTileList.push_back(tile);
+        if (distance(tile.object().position(), origin) >= radius) continue;
+        tile.Reset(false);
+        activeTileList.push_back(&tile);
     }
     return isWhole;
 }
@@ -93,14 +93,12 @@ void FrogFloorHinge::RegenerateTiles() {
 }
 
 void FrogFloorHinge::FrogDied() {
-    for (const Ref<FrogTile>& tile : tiles)
-        if (tile) tile->CancelSuck();
+    for (FrogTile& tile : living(tiles)) tile.CancelSuck();
 }
 
 void FrogFloorHinge::ParticleSlam() {
     constexpr int drops = 100;
-    for (const Ref<ParticleSystem>& one : burstParticles)
-        if (one) one->emit(drops);
+    for (ParticleSystem& one : living(burstParticles)) one.emit(drops);
 }
 
 bool FrogFloorHinge::IsBelow(Vec3 place) const {
@@ -109,8 +107,8 @@ bool FrogFloorHinge::IsBelow(Vec3 place) const {
         return std::max(std::abs(there.x - startPos.x), std::abs(there.z - startPos.z));
     };
     float farthest = 0;
-    for (const Ref<FrogTile>& tile : tiles)
-        if (tile) farthest = std::max(farthest, away(tile->object().position()));
+    for (FrogTile& tile : living(tiles))
+        farthest = std::max(farthest, away(tile.object().position()));
     return away(place) < farthest + halfATile;
 }
 
@@ -130,16 +128,14 @@ void FrogFloorHinge::LiftUp() {
     constexpr float dripTime = 5;
     if (std::exchange(up, true)) return;
     startPos = object().position();
-    for (const Ref<TemporaryParticles>& drips : dripParticles)
-        if (drips) drips->Emit(dripTime);
+    for (TemporaryParticles& drips : living(dripParticles)) drips.Emit(dripTime);
 }
 
 void FrogFloorHinge::Drop() {
     up = false;
-    for (const Ref<FrogTile>& tile : tiles)
-        if (tile && tile->IsSucked()) tile->CancelSuck();
-    for (const Ref<TemporaryParticles>& dust : dustParticles)
-        if (dust) dust->Stop();
+    for (FrogTile& tile : living(tiles))
+        if (tile.IsSucked()) tile.CancelSuck();
+    for (TemporaryParticles& dust : living(dustParticles)) dust.Stop();
 }
 
 void FrogFloorHinge::onStep() {

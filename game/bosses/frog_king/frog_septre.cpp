@@ -1,5 +1,6 @@
 #include "game/bosses/frog_king/frog_septre.h"
 
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
 #include "game/bosses/frog_king/frog_floor_hinge.h"
@@ -37,12 +38,11 @@ void FrogSeptre::findTiles() {
 void FrogSeptre::bringBackTiles() {
     logInfo("LOADED SPETRE KEY!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!!");
     startPulse();
-    for (const Ref<FrogTile>& tile : tileList) {
-        if (!tile) continue;
-        logInfo("UNLOCK TILE: ", tile->object().name);
-        tile->Reset(true);
-        tile->SetOrigin(pulseOrigin, 0);
-        tile->externallyUnlocked = true;
+    for (FrogTile& tile : living(tileList)) {
+        logInfo("UNLOCK TILE: ", tile.object().name);
+        tile.Reset(true);
+        tile.SetOrigin(pulseOrigin, 0);
+        tile.externallyUnlocked = true;
     }
 }
 
@@ -79,10 +79,9 @@ void FrogSeptre::saveLastTiles() {
 void FrogSeptre::ForceQuietPulse() {
     if (key) key->Unlock();
     startPulse();
-    for (const Ref<FrogTile>& tile : tileList) {
-        if (!tile) continue;
-        tile->Reset(false);
-        tile->SetOrigin(pulseOrigin, radius);
+    for (FrogTile& tile : living(tileList)) {
+        tile.Reset(false);
+        tile.SetOrigin(pulseOrigin, radius);
     }
 }
 
@@ -118,8 +117,7 @@ void FrogSeptre::onFrame() {
 void FrogSeptre::growPulse() {
     logTrace("IS PULSING: ", radius);
     radius += speed * Clock::frameTime();
-    for (const Ref<FrogTile>& tile : tileList)
-        if (tile) tile->SetOrigin(pulseOrigin, radius);
+    for (FrogTile& tile : living(tileList)) tile.SetOrigin(pulseOrigin, radius);
     showRing();
     if (!isPulsing()) pulse->setEnabled(false);
 }
@@ -130,14 +128,14 @@ void FrogSeptre::updateGlow(bool force) {
         return tile && !tile->IsActive();
     });
     if (std::exchange(isOnAlready, isMissingOne) == isMissingOne && !force) return;
-    for (const Ref<MeshRenderer>& mesh : glowMesh)
-        if (mesh) mesh->properties.set(glow, isMissingOne ? onGlow : offGlow);
+    for (MeshRenderer& mesh : living(glowMesh))
+        mesh.properties.set(glow, isMissingOne ? onGlow : offGlow);
 }
 
 Vec3 FrogSeptre::GetValidTilePos() const {
     std::vector<const FrogTile*> there;
-    for (const Ref<FrogTile>& tile : tileList)
-        if (tile && tile->IsActive()) there.push_back(tile.get());
+    for (FrogTile& tile : living(tileList))
+        if (tile.IsActive()) there.push_back(&tile);
     if (there.empty()) return object().position();
     return there[std::size_t(chance().range(0, int(there.size())))]->object().position();
 }

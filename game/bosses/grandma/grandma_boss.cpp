@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/animation/ik.h"
 #include "engine/animation/spring_bone.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/particle_system.h"
@@ -316,10 +317,8 @@ void GrandmaBoss::stiffenSkirt(bool stiff) {
 
 void GrandmaBoss::Anim_Visible(int value) {
     logInfo("Grandma - visible: ", value);
-    for (const Ref<Collider>& one : colliderList)
-        if (one) one->setEnabled(value != 0);
-    for (const Ref<Drawable>& one : meshList)
-        if (one) one->setEnabled(value != 0);
+    for (Collider& one : living(colliderList)) one.setEnabled(value != 0);
+    for (Drawable& one : living(meshList)) one.setEnabled(value != 0);
 }
 
 void GrandmaBoss::Anim_HitboxBody(int value) { bodyCollider->setEnabled(value != 0); }
@@ -362,8 +361,7 @@ void GrandmaBoss::OnDeath() {
         if (one.kind == AnimatorParameter::Kind::trigger) anim->clearTrigger(one.name);
     }
     anim->setTrigger("dead");
-    for (const Ref<ChaserBullet>& one : chaserList)
-        if (one) one->object().destroy();
+    for (ChaserBullet& one : living(chaserList)) one.object().destroy();
     chaserList.clear();
     clearShots();
     biped->setEnabled(false);
@@ -371,8 +369,7 @@ void GrandmaBoss::OnDeath() {
     body->setVelocity(Vec3(0));
     Anim_Visible(1);
     GrandmaPot::DestroyAll();
-    for (const Ref<SceneObject>& one : potList)
-        if (one) one->destroy();
+    for (SceneObject& one : living(potList)) one.destroy();
     potList.clear();
     hideBossHealth();
     ScreenFade::Flash(Colour::white, flashTime);
@@ -389,11 +386,9 @@ void GrandmaBoss::decay(float time) {
     static const ValueName amount = "_Decay";
     if (decayed >= 1) return;
     decayed = std::min(decayed + time / decayTime, 1.0f);
-    for (const Ref<Drawable>& one : dmgChar->mesh)
-        if (one) one->properties.set(amount, decayed);
+    for (Drawable& one : living(dmgChar->mesh)) one.properties.set(amount, decayed);
     if (decayed < 1) return;
-    for (const Ref<Drawable>& one : disableOnDead)
-        if (one) one->setEnabled(false);
+    for (Drawable& one : living(disableOnDead)) one.setEnabled(false);
 }
 
 /// What falls there is to be seen.

@@ -6,6 +6,7 @@
 #include "game/bosses/grandma/grandma_boss.h"
 #include "game/bosses/grandma/grandma_helpers.h"
 #include "game/bosses/grandma/grandma_pot.h"
+#include "game/core/spawn_part.h"
 #include "game/enemies/accessories/chaser_bullet.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
@@ -185,8 +186,7 @@ void GrandmaBoss::shootSpiral() {
 
 void GrandmaBoss::shootLevel(Vec3 from, Vec3 way) {
     from.y = (roomCentre ? roomCentre->position() : spawnPoint).y + shotHeight;
-    const Ref<SceneObject> shot = spawn(mageBulletPrefab, from);
-    if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(way, 1);
+    if (auto* bullet = spawnPart<Bullet>(mageBulletPrefab, from)) bullet->Shoot(way, 1);
 }
 
 void GrandmaBoss::Anim_FinishedDash() {

@@ -1,6 +1,7 @@
 #include "game/bosses/grandma/grandma_helpers.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/collision.h"
 #include "engine/render/particle_system.h"
 #include "game/ai/ai_look_at_ik.h"
@@ -120,10 +121,8 @@ void GrandmaActivator::onStep() {
 }
 
 void GrandmaActivator::doUnlock() {
-    for (const Ref<SceneObject>& one : activateList)
-        if (one) one->setOn(true);
-    for (const Ref<SceneObject>& one : deactivateList)
-        if (one) one->setOn(false);
+    for (SceneObject& one : living(activateList)) one.setOn(true);
+    for (SceneObject& one : living(deactivateList)) one.setOn(false);
 }
 
 void GrandmaActivator::onDisable() {

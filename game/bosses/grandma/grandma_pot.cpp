@@ -1,5 +1,6 @@
 #include "game/bosses/grandma/grandma_pot.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "game/actors/player_global.h"
@@ -84,7 +85,6 @@ void GrandmaPot::pushPlayer(Vec3 source, Vec3 side, float strength) {
 
 void GrandmaPot::DestroyAll() {
     if (!instance) return;
-    for (const Ref<Body>& one : instance->bodies)
-        if (one) one->object().destroy();
+    for (Body& one : living(instance->bodies)) one.object().destroy();
     instance->bodies.clear();
 }

@@ -6,6 +6,7 @@
 #include "game/ai/character_move_root_anim.h"
 #include "game/bosses/gravedigger/ai_gravedigger.h"
 #include "game/bosses/gravedigger/grave_blocker.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/weapons/melee/slash_ring.h"
@@ -37,8 +38,8 @@ void AI_Gravedigger::SlamImpact() {
 
 /// A wave that runs along the ground.
 void AI_Gravedigger::shootWave(Vec3 from, Vec3 way) {
-    const auto wave = spawn(shockwavePrefab, from + axis::up * 0.5f, lookAlong(way));
-    if (auto* bullet = wave ? wave->get<Bullet>() : nullptr) bullet->Shoot(way, 1);
+    if (auto* bullet = spawnPart<Bullet>(shockwavePrefab, from + axis::up * 0.5f, lookAlong(way)))
+        bullet->Shoot(way, 1);
 }
 
 void AI_Gravedigger::StartJump() {
@@ -188,9 +189,10 @@ void AI_Gravedigger::TryBlock(const Bullet& bullet) {
     if (state != AIState::Chase && state != AIState::Idle) return;
     SetState(Block);
     const Vec3 way = unit(flat(bullet.object().position() - object().position()));
-    const auto slab = spawn(graveBlockerPrefab, object().position() + way * beforeHim,
-                            lookAlong(way) * fromEuler({0, 90, 0}));
-    if (auto* blocker = slab ? slab->get<GraveBlocker>() : nullptr) blocker->SetMaster(this);
+    if (auto* blocker =
+            spawnPart<GraveBlocker>(graveBlockerPrefab, object().position() + way * beforeHim,
+                                    lookAlong(way) * fromEuler({0, 90, 0})))
+        blocker->SetMaster(this);
 }
 
 // --- Sounds

@@ -1,5 +1,7 @@
 // How the gravedigger calls the dead, and what it does to the light.
 #include "engine/render/light.h"
+
+#include "engine/core/living.h"
 #include "game/actors/damageable.h"
 #include "game/actors/hitters/pulse_pusher.h"
 #include "game/ai/game_node.h"
@@ -66,8 +68,7 @@ void AI_Gravedigger::AddJunk(SceneObject* thing) {
 
 void AI_Gravedigger::clearJunk() {
     logInfo("Clear Junk gravedigger");
-    for (const Ref<SceneObject>& one : junkList)
-        if (one) one->destroy();
+    for (SceneObject& one : living(junkList)) one.destroy();
     junkList.clear();
 }
 

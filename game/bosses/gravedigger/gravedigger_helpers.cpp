@@ -1,5 +1,6 @@
 #include "game/bosses/gravedigger/gravedigger_helpers.h"
 
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
@@ -55,8 +56,7 @@ void GravediggerCorpse::onFrame() {
     static const ValueName amount = "_SliceAmount";
     if (!done || tween >= 1) return;
     tween = std::min(tween + Clock::frameTime() / maxTime, 1.0f);
-    for (const Ref<SkinnedMeshRenderer>& one : mesh)
-        if (one) one->properties.set(amount, tween);
+    for (SkinnedMeshRenderer& one : living(mesh)) one.properties.set(amount, tween);
 }
 
 // --- GravediggerDamageable
@@ -125,8 +125,7 @@ void TearTracker::onStart() {
 
 void TearTracker::onStep() {
     int count = 0;
-    for (const Ref<ParticleSystem>& one : particles)
-        if (one) count += one->count();
+    for (ParticleSystem& one : living(particles)) count += one.count();
     if (count > currentParticleCount) SoundEngine::Event("Gravedigger_FightIntro_Tear", &object());
     currentParticleCount = count;
 }

@@ -1,6 +1,7 @@
 #include "game/bosses/knight/knight_damageable.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/particle_system.h"
 #include "game/core/sound_engine.h"
 
@@ -23,10 +24,9 @@ void KnightDamageable::onFrame() {
     pulseTime = repeat(pulseTime + Clock::frameTime() * 0.5f, 1);
     countDown(flashTween, Clock::frameTime());
     const float light = ((1 - hidden) * 9 + 1) * 0.5f;
-    for (const Ref<Drawable>& one : flashMaterial) {
-        if (!one) continue;
-        one->properties.set(slice, hidden - overrideGlow);
-        one->properties.set(glow, light + overrideGlow * 4 + light * pulseCurve(pulseTime));
+    for (Drawable& one : living(flashMaterial)) {
+        one.properties.set(slice, hidden - overrideGlow);
+        one.properties.set(glow, light + overrideGlow * 4 + light * pulseCurve(pulseTime));
     }
 }
 

@@ -1,5 +1,6 @@
 #include "game/bosses/knight/laser_beam.h"
 
+#include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
@@ -39,10 +40,9 @@ void AccelerationAim::onStep() {
 }
 
 void AccelerationAim::EmitSparks(int count, float yaw) {
-    for (const Ref<ParticleSystem>& one : particles) {
-        if (!one) continue;
-        one->object().setRotation(fromEuler({-60, yaw, 0}));
-        one->emit(count);
+    for (ParticleSystem& one : living(particles)) {
+        one.object().setRotation(fromEuler({-60, yaw, 0}));
+        one.emit(count);
     }
 }
 

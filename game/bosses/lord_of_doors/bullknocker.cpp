@@ -1,6 +1,7 @@
 #include "game/bosses/lord_of_doors/bullknocker.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player/damageable_player.h"
@@ -26,10 +27,9 @@ void Bullknocker::onStart() {
 void Bullknocker::setDissolve(const std::vector<Ref<Drawable>>& meshes, float dissolve,
                               float glow) const {
     static const ValueName dissolved = "_Dissolve", glowing = "_GlowStrength";
-    for (const Ref<Drawable>& mesh : meshes) {
-        if (!mesh) continue;
-        mesh->properties.set(dissolved, dissolve);
-        mesh->properties.set(glowing, glowMax * glow);
+    for (Drawable& mesh : living(meshes)) {
+        mesh.properties.set(dissolved, dissolve);
+        mesh.properties.set(glowing, glowMax * glow);
     }
 }
 
@@ -107,14 +107,11 @@ void BullknockerSpawn::doUnlock() {
     if (std::exchange(done, true)) return;
     if (LodChase::instance) LodChase::instance->FireFingerGunPrep(int(bull.size()));
     BaseLock::doUnlock();
-    for (const Ref<Bullknocker>& one : bull)
-        if (one) one->isTriggered = true;
+    for (Bullknocker& one : living(bull)) one.isTriggered = true;
 }
 
 void BullknockerSpawn::DeathPlaneTriggered() {
     if (!done) return;
-    for (Ref<Bullknocker>& one : bull) {
-        if (one) one->object().destroy();
-        one = nullptr;
-    }
+    for (Bullknocker& one : living(bull)) one.object().destroy();
+    std::ranges::fill(bull, Ref<Bullknocker>());
 }

@@ -1,5 +1,6 @@
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/bosses/lord_of_doors/lord_brain.h"
 #include "game/bosses/lord_of_doors/lord_spaghetti.h"
@@ -52,8 +53,7 @@ void DamageableLordOfDoors::showCracks() {
         countDown(dmgPulse, time);
     pulseRadius = pulseRadius < widest ? blend(pulseRadius, beyond, 0.8f * time) : 0;
     const float glow = crackGlow(GetCurrentHealthPercent() - dmgPulse);
-    for (const Ref<Drawable>& one : mesh)
-        if (one) showCracks(*one, glow);
+    for (Drawable& one : living(mesh)) showCracks(one, glow);
 }
 
 float DamageableLordOfDoors::crackGlow(float health) const {

@@ -1,6 +1,7 @@
 #include "game/bosses/lord_of_doors/lord_boss.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
@@ -235,8 +236,7 @@ void LodBoss::Anim_FingerSnap() {
 }
 
 void LodBoss::Anim_FingerBangBig() {
-    for (const Ref<Bullknocker>& bull : bullList)
-        if (bull) bull->Trigger();
+    for (Bullknocker& bull : living(bullList)) bull.Trigger();
     bullList.clear();
 }
 

@@ -1,6 +1,7 @@
 #include "game/bosses/lord_of_doors/lord_boss2.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "game/actors/bullet.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -42,8 +43,7 @@ void LodBoss2::onStart() {
     startPos = object().position();
     if (stairs) stairPos = stairs->position();
     fightActiveKey = object().get<BaseKey>();
-    for (const Ref<SceneObject>& place : bullKnockerSpawns)
-        if (place) place->setOn(false);
+    for (SceneObject& place : living(bullKnockerSpawns)) place.setOn(false);
     timer = 1;
     meleeCounter = thronePhase ? 2 : 1;
     fightStarted |= !thronePhase && !forceRespawn;

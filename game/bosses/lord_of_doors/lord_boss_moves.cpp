@@ -1,5 +1,6 @@
 // How the lord of doors leaps, vanishes and comes back.
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/render/drawable.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -56,8 +57,8 @@ void LodBoss::spawnShooterDoor() {
     const Ref<ShooterDoor> door = shooterDoors[std::size_t(shooterDoorIndex)];
     shooterDoorIndex = (shooterDoorIndex + 1) % int(shooterDoors.size());
     std::vector<SceneObject*> places;
-    for (const Ref<SceneObject>& one : shooterDoorPositions)
-        if (one && one != lastShooterPos) places.push_back(one.get());
+    for (SceneObject& one : living(shooterDoorPositions))
+        if (&one != lastShooterPos) places.push_back(&one);
     if (!door || places.empty()) return;
     SceneObject& place = *places[std::size_t(chance().range(0, int(places.size())))];
     lastShooterPos = &place;
@@ -114,8 +115,7 @@ void LodBoss::fade() {
     fadeValue = moveTowards(fadeValue, goal, speed * Clock::frameTime());
     const float gone = 1 - fadeValue, width = std::max(fadeValue, thinnest);
     object().setLocalScale({width, 1 + 2 * gone, width});
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->properties.set(glowing, 2 * gone);
+    for (Drawable& one : living(renderers)) one.properties.set(glowing, 2 * gone);
 }
 
 // --- And back

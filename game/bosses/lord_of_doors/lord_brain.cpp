@@ -1,6 +1,7 @@
 #include "game/bosses/lord_of_doors/lord_brain.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_look_at_ik.h"
@@ -18,8 +19,7 @@ COMPONENT(LodBrain, AI_Brain,
 
 void showLordsGlow(const std::vector<Ref<Drawable>>& renderers, float glow) {
     static const ValueName glowing = "_Glow";
-    for (const Ref<Drawable>& one : renderers)
-        if (one) one->properties.set(glowing, clamp01(glow));
+    for (Drawable& one : living(renderers)) one.properties.set(glowing, clamp01(glow));
 }
 
 void LodBrain::onStart() {

@@ -1,6 +1,7 @@
 #include "game/bosses/lord_of_doors/lord_set_pieces.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/particle_system.h"
@@ -148,8 +149,7 @@ void LodFightRoomControl::onStart() {
 void LodFightRoomControl::show(Colour ambience, float floorAlpha) const {
     static const ValueName alpha = "_MainAlpha";
     surroundings().ambient = ambience;
-    for (const Ref<Drawable>& floor : floors)
-        if (floor) floor->properties.set(alpha, floorAlpha);
+    for (Drawable& floor : living(floors)) floor.properties.set(alpha, floorAlpha);
 }
 
 void LodFightRoomControl::CanDarken() {

@@ -1,5 +1,6 @@
 #include "game/bosses/lord_of_doors/lord_spaghetti.h"
 
+#include "engine/core/living.h"
 #include "engine/render/drawable.h"
 #include "engine/render/line_renderer.h"
 
@@ -15,8 +16,7 @@ void LodSpaghetti::SetCracks(float c) {
 void LodSpaghetti::onStart() {
     constexpr float firstRise = 25;
     need(*this, moveBone);
-    for (const Ref<SceneObject>& point : pointList)
-        if (point) posList.push_back(point->position());
+    for (SceneObject& point : living(pointList)) posList.push_back(point.position());
     if (posList.empty()) logError(path(), ": it has no way to fly");
     if (!posList.empty()) posList[0] = object().position() + axis::up * firstRise;
     for (Drawable* one : object().getAllInChildren<Drawable>(true)) renderlist.push_back(one);
@@ -67,9 +67,8 @@ void LodSpaghetti::glowUp(float time) {
 
 void LodSpaghetti::show() {
     static const ValueName glowing = "_Glow", cracked = "_CrackAmount";
-    for (const Ref<Drawable>& one : renderlist) {
-        if (!one) continue;
-        one->properties.set(glowing, glow);
-        if (!one->object().get<TrailRenderer>()) one->properties.set(cracked, cracks);
+    for (Drawable& one : living(renderlist)) {
+        one.properties.set(glowing, glow);
+        if (!one.object().get<TrailRenderer>()) one.properties.set(cracked, cracks);
     }
 }

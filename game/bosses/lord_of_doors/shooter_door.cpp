@@ -1,5 +1,6 @@
 #include "game/bosses/lord_of_doors/shooter_door.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/player_global.h"
@@ -138,8 +139,7 @@ void LodShooterDoorUpdater::stopShooterDoors() {
 void LodShooterDoorUpdater::spawnShooterDoor() {
     constexpr float aiming = 1;  // seconds until it shoots
     if (!PlayerGlobal::instance) return;
-    for (const Ref<SceneObject>& one : deactivateThese)
-        if (one) one->setOn(false);
+    for (SceneObject& one : living(deactivateThese)) one.setOn(false);
     const int count = int(shooterDoors.size());
     if (shooterDoorIndex < count) {
         if (const Ref<ShooterDoor>& door = shooterDoors[std::size_t(shooterDoorIndex)]) {
@@ -159,10 +159,9 @@ void LodShooterDoorUpdater::onFrame() {
 }
 
 void LodShooterDoorUpdater::StopAll() {
-    for (const Ref<ShooterDoor>& door : shooterDoors) {
-        if (!door) continue;
-        door->ForceDestroy();
-        door->object().destroy();
+    for (ShooterDoor& door : living(shooterDoors)) {
+        door.ForceDestroy();
+        door.object().destroy();
     }
     object().destroy();
 }

@@ -95,6 +95,6 @@ void Wall4HpGrabber::dropHp() {
 void HpPickup::onTriggerEnter(Collider& other) {
     if (other.object().tag != "Player" || object().isDoomed()) return;
     if (Damageable* player = playerHealth()) player->AddHealth(1);
-    if (pickupPrefab) spawn(pickupPrefab, object().position());
+    spawn(pickupPrefab, object().position());
     object().destroy();
 }

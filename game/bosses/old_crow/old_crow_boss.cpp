@@ -1,6 +1,7 @@
 #include "game/bosses/old_crow/old_crow_boss.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
 #include "engine/physics/physics.h"
@@ -16,6 +17,7 @@
 #include "game/bosses/old_crow/tiny_crow.h"
 #include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
+#include "game/core/spawn_part.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/fov_zoom.h"
@@ -54,8 +56,7 @@ void OldCrowBoss::onStart() {
     std::vector<Ref<SceneObject>> standing = megaDashData;
     standing.push_back(&dashAtPlayerLine->object());
     standing.push_back(particleTracker);
-    for (const Ref<SceneObject>& one : standing)
-        if (one) one->setParent(object().parent());
+    for (SceneObject& one : living(standing)) one.setParent(object().parent());
 
     if (skipScreamKey && skipScreamKey->IsLocked()) {
         logInfo("CROW BEGIN");
@@ -261,9 +262,7 @@ void OldCrowBoss::endPlayerDash1() {
 void OldCrowBoss::layEgg() {
     trigger("egg");
     timer = 10;
-    const Ref<SceneObject> laid =
-        spawn(eggPrefab, eggSpawnBone->position(), noTurn, eggSpawnBone.get());
-    egg = laid ? laid->get<OldCrowEgg>() : nullptr;
+    egg = spawnPart<OldCrowEgg>(eggPrefab, eggSpawnBone->position(), noTurn, eggSpawnBone.get());
     if (egg) egg->SetMaster(this);
 }
 
@@ -306,9 +305,8 @@ void OldCrowBoss::releasePaperCrows() {
     crowTimer -= Clock::stepTime;
     if (crowTimer > 0) return;
     crowTimer += timeBetweenCrows;
-    const Ref<SceneObject> paper =
-        spawn(tinyCrowPrefab, eggSpawnBone->position(), noTurn, GameRoom::GetCurrentContents());
-    auto* crow = paper ? paper->get<TinyCrow>() : nullptr;
+    auto* crow = spawnPart<TinyCrow>(tinyCrowPrefab, eggSpawnBone->position(), noTurn,
+                                     GameRoom::GetCurrentContents());
     if (!crow) return;
     crow->Spawn(eggSpawnBone->forward(), this);
     ++tinyCrowCounter;
@@ -328,9 +326,8 @@ void OldCrowBoss::KillTinyCrow() {
 void OldCrowBoss::GetHit() {
     constexpr float outside = 5, power = 2;
     const Vec3 way = unit(Vec3(chance().range(-1.0f, 1.0f), 1, chance().range(-1.0f, 1.0f)));
-    const Ref<SceneObject> thrown = spawn(spermAddPrefab, object().position() + way * outside,
-                                          noTurn, GameRoom::GetCurrentContents());
-    auto* shot = thrown ? thrown->get<SpermBullet>() : nullptr;
+    auto* shot = spawnPart<SpermBullet>(spermAddPrefab, object().position() + way * outside, noTurn,
+                                        GameRoom::GetCurrentContents());
     if (!shot) return;
     shot->SetMaster(this);
     shot->Shoot(way, power);
@@ -353,8 +350,7 @@ void OldCrowBoss::OnDeath() {
     if (state == AIState::Dead) return;
     ScreenFade::Flash(flashColor, flashFadeTime);
     logInfo("DIE");
-    for (const Ref<CrowDashLine>& line : dashLineData)
-        if (line) line->object().destroy();
+    for (CrowDashLine& line : living(dashLineData)) line.object().destroy();
     dashLineData.clear();
 
     const bool runs = state == AIState::Dash || state == AIState::JumpSlam ||

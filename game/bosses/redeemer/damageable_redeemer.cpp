@@ -1,5 +1,6 @@
 #include "game/bosses/redeemer/damageable_redeemer.h"
 
+#include "engine/core/living.h"
 #include "game/core/game_config.h"
 #include "game/core/globals.h"
 
@@ -31,8 +32,7 @@ void DamageableRedeemer::flash(float time, int flashes) {
     flashInstance.set(
         emission, maxFlashes < 2 ? flashColor * flashIntensity
                                  : (burns() ? globals.flashBurnColor0 : globals.flashColor0) * 2);
-    for (const Ref<Drawable>& one : mesh)
-        if (one) one->setMaterial(flashInstance);
+    for (Drawable& one : living(mesh)) one.setMaterial(flashInstance);
     flashState = doneOneFlash = false;
     flashTimer = maxFlashTime = time;
     flashCount = flashes;
@@ -58,8 +58,7 @@ void DamageableRedeemer::nextLook() {
         const Colour dark = globals.flashColor2 * 4, bright = globals.flashLightningColor * 4;
         electricInstance.set("_Color", flashState ? bright : dark);
         electricInstance.set("_Color2", flashState ? dark : bright);
-        for (const Ref<Drawable>& one : mesh)
-            if (one) one->setMaterial(electricInstance);
+        for (Drawable& one : living(mesh)) one.setMaterial(electricInstance);
     } else if (burns()) {
         flashInstance.set(emission,
                           (flashState ? globals.flashBurnColor0 : globals.flashBurnColor1) * 2);

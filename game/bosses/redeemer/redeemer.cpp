@@ -1,6 +1,7 @@
 #include "game/bosses/redeemer/redeemer.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/mesh_renderer.h"
@@ -256,8 +257,7 @@ void Redeemer::fadeAway(float time) {
 
 void Redeemer::glow(float amount) const {
     static const ValueName shine = "_ShineGlow";
-    for (const Ref<MeshRenderer>& one : insidePlanes)
-        if (one) one->properties.set(shine, amount);
+    for (MeshRenderer& one : living(insidePlanes)) one.properties.set(shine, amount);
 }
 
 void Redeemer::leaveCorpse() {
@@ -267,6 +267,5 @@ void Redeemer::leaveCorpse() {
 }
 
 void Redeemer::enableColliders(bool on) const {
-    for (const Ref<Collider>& one : colliders)
-        if (one) one->setEnabled(on);
+    for (Collider& one : living(colliders)) one.setEnabled(on);
 }

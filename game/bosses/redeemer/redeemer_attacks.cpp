@@ -1,4 +1,6 @@
 #include "engine/render/particle_system.h"
+
+#include "engine/core/living.h"
 #include "game/actors/hitters/pulse_pusher.h"
 #include "game/actors/hitters/weapon_hitboxes.h"
 #include "game/ai/game_node.h"
@@ -103,14 +105,12 @@ void Redeemer::push(bool on) const { pulser->SetPulse(on); }
 
 void Redeemer::Anim_StartThrusters() {
     sound("RedeemerTakeOff");
-    for (const Ref<RedeemerThruster>& one : coreThrusters)
-        if (one) one->StartThruster();
+    for (RedeemerThruster& one : living(coreThrusters)) one.StartThruster();
 }
 
 void Redeemer::Anim_StopThrusters() {
     sound("RedeemerDrop");
-    for (const Ref<RedeemerThruster>& one : coreThrusters)
-        if (one) one->StopThruster();
+    for (RedeemerThruster& one : living(coreThrusters)) one.StopThruster();
 }
 
 void Redeemer::Anim_Jump() {

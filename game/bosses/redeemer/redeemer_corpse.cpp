@@ -1,5 +1,6 @@
 #include "game/bosses/redeemer/redeemer_corpse.h"
 
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
@@ -23,8 +24,8 @@ void RedeemerCorpse::onFrame() {
     if (!dropPieces()) return;
     if (!std::exchange(matSwitch, true)) startDissolving();
     dissolve += pace * Clock::frameTime();
-    for (const Ref<Drawable>& one : meshes)
-        if (one && dissolve > 0) one->properties.set(amount, dissolve);
+    for (Drawable& one : living(meshes))
+        if (dissolve > 0) one.properties.set(amount, dissolve);
     if (dissolve < 1) return;
     object().destroy();
     completeKey->Unlock();

@@ -1,5 +1,7 @@
 #include "game/bosses/redeemer/redeemer_missile_pool.h"
 
+#include "engine/core/living.h"
+
 COMPONENT(RedeemerMissilePool, Component)
 
 void RedeemerMissilePool::onStart() {
@@ -18,6 +20,5 @@ void RedeemerMissilePool::SpawnMissile(Vec3 position, Vec3 target) {
 }
 
 void RedeemerMissilePool::KillMissiles() {
-    for (const Ref<RedeemerMissile>& one : missileList)
-        if (one) one->object().setOn(false);
+    for (RedeemerMissile& one : living(missileList)) one.object().setOn(false);
 }

@@ -1,6 +1,7 @@
 #include "game/bosses/redeemer/redeemer_parts.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
 #include "game/bosses/redeemer/redeemer_laser.h"
@@ -58,16 +59,14 @@ void RedeemerPartControl::onStart() {
 void RedeemerPartControl::SeparateAndAim() {
     if (std::exchange(splitAim, true)) return;
     animationController->setEnabled(false);
-    for (const Ref<RedeemerPart>& part : partList)
-        if (part) part->SeparateAim();
+    for (RedeemerPart& part : living(partList)) part.SeparateAim();
 }
 
 void RedeemerPartControl::TrackPlayer() { bodyPart->LookAt(theLaser->GetTargetPosition()); }
 
 void RedeemerPartControl::RevertToNormal() {
     if (std::exchange(reverting, true)) return;
-    for (const Ref<RedeemerPart>& part : partList)
-        if (part) part->RevertToNormal();
+    for (RedeemerPart& part : living(partList)) part.RevertToNormal();
 }
 
 bool RedeemerPartControl::AllReverted() const {
@@ -82,8 +81,7 @@ void RedeemerPartControl::onFrame() {
 void RedeemerPartControl::Rejoin() {
     logInfo("REJOIN ALL");
     reverting = splitAim = false;
-    for (const Ref<RedeemerPart>& part : partList)
-        if (part) part->RejoinSplit();
+    for (RedeemerPart& part : living(partList)) part.RejoinSplit();
     animationController->setEnabled(true);
     animationController->play("LaserStop");
 }
@@ -98,14 +96,12 @@ void RedeemerThruster::onStart() {
 
 void RedeemerThruster::StartThruster() {
     active = true;
-    for (const Ref<ParticleSystem>& one : particles)
-        if (one) one->play();
+    for (ParticleSystem& one : living(particles)) one.play();
 }
 
 void RedeemerThruster::StopThruster() {
     active = false;
-    for (const Ref<ParticleSystem>& one : particles)
-        if (one) one->stop();
+    for (ParticleSystem& one : living(particles)) one.stop();
 }
 
 void RedeemerThruster::onStep() {

@@ -1,6 +1,7 @@
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/render/line_renderer.h"
@@ -208,8 +209,7 @@ void AI_SilentServant::OnDeath() {
     movement->Stop();
     pathfinder->StopMovement();
     chain->setEnabled(false);
-    for (const Ref<ParticleSystem>& one : {headFireParticles, weaponParticles})
-        if (one) one->stop();
+    for (ParticleSystem& one : living({headFireParticles, weaponParticles})) one.stop();
     hideBossHealth();
     ScreenFade::Flash(Colour::white, 1);
     clearShots();
@@ -231,8 +231,7 @@ Move AI_SilentServant::die() {
     const auto dissolve = [&] {
         headFireParticles->stop();
         gone = std::min(gone + Clock::stepTime / seconds, 1.0f);
-        for (const Ref<Drawable>& one : glowRenderers)
-            if (one) one->properties.set(amount, gone);
+        for (Drawable& one : living(glowRenderers)) one.properties.set(amount, gone);
     };
     cullAtRange = false;
     co_await clip("Anim_DeadFall", dissolve);

@@ -1,4 +1,5 @@
 // The silent servant's blows with the fork, and his leaps.
+#include "engine/core/living.h"
 #include "engine/physics/collider.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
@@ -6,6 +7,7 @@
 #include "game/ai/character_move_root_anim.h"
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 #include "game/bosses/silent_servant/silence_effect.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/weapons/melee/slash_ring.h"
@@ -103,10 +105,9 @@ void AI_SilentServant::slashAround() {
     slash180->Trigger(1);
     sound("SwordSwing");
     movement->AbsorbCurrentAngle();
-    for (const Ref<SphereCollider>& ball : slashColliders) {
-        if (!ball) continue;
-        const Vec3 centre = ball->object().pointToWorld(ball->centre);
-        for (const Strike::Target& one : Strike(centre, ball->radius, object().forward(), ahead))
+    for (SphereCollider& ball : living(slashColliders)) {
+        const Vec3 centre = ball.object().pointToWorld(ball.centre);
+        for (const Strike::Target& one : Strike(centre, ball.radius, object().forward(), ahead))
             if (one->object().tag == "Player") strike(centre, 2, 0.5f);
     }
     if (!hasFire || shotsFired >= maxFireballCount) return;
@@ -141,8 +142,7 @@ void AI_SilentServant::Anim_TuningSlamImpact() {
     rumble(0.8f, 0.8f, RumbleShake::RumbleCurve::Slow);
     if (PlayerGlobal::instance) PlayerGlobal::instance->speedMultiplier = slow;
     tuningSpeedLockTimer = 3.5f;
-    const Ref<SceneObject> made = spawn(silenceEffectPrefab, object().position());
-    silenceEffect = made ? made->get<SilenceEffect>() : nullptr;
+    silenceEffect = spawnPart<SilenceEffect>(silenceEffectPrefab, object().position());
     if (silenceEffect) silenceEffect->color = mainColor;
     sound("ServantTuningForkSlam");
 }

@@ -10,6 +10,7 @@
 #include "game/ai/game_node.h"
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 #include "game/bosses/silent_servant/silent_fireball.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/screen_shake.h"
 
 // --- The hookshot: he pulls himself from post to post
@@ -219,8 +220,7 @@ void AI_SilentServant::shootFire() {
 
 void AI_SilentServant::spawnFireball() {
     constexpr float roomForEach = 2;
-    const Ref<SceneObject> made = spawn(fireballPrefab, spawnBombsPos);
-    auto* fireball = made ? made->get<SilentFireball>() : nullptr;
+    auto* fireball = spawnPart<SilentFireball>(fireballPrefab, spawnBombsPos);
     if (!fireball) return;
     theFireballs.push_back(fireball);
     fireball->orbitRadius += float(maxFireballCount - 1) * roomForEach;

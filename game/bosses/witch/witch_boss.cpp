@@ -7,6 +7,7 @@
 #include "game/bosses/witch/witch_pot_party.h"
 #include "game/core/base_key.h"
 #include "game/core/screen_fade.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
@@ -230,8 +231,7 @@ const Ref<SceneObject>& WitchBoss::nextPot() const {
 
 void WitchBoss::throwPot(const Ref<SceneObject>& pot) {
     constexpr float above = 6;
-    const Ref<SceneObject> thrown = spawn(pot, object().position() + axis::up * above);
-    auto* flight = thrown ? thrown->get<HurlPot>() : nullptr;
+    auto* flight = spawnPart<HurlPot>(pot, object().position() + axis::up * above);
     if (flight) flight->ThrowAt(playerPosition());
 }
 
@@ -299,8 +299,7 @@ void WitchBoss::dash() {
 
 void WitchBoss::changeForm() {
     constexpr float middle = 3;
-    if (transformExplosionPrefab)
-        spawn(transformExplosionPrefab, object().position() + axis::up * middle);
+    spawn(transformExplosionPrefab, object().position() + axis::up * middle);
     transformedState = !transformedState;
     damageCounter = 0;  // blows of the last second don't make her change once more
     normalModel->setOn(!transformedState);
@@ -315,8 +314,8 @@ void WitchBoss::shootCannon() {
         timer = pause;
         sound("WitchShot");
         const Vec3 muzzle = object().position() + axis::up * height + object().forward();
-        const Ref<SceneObject> shot = spawn(cannonBulletPrefab, muzzle);
-        if (auto* bullet = shot ? shot->get<Bullet>() : nullptr) bullet->Shoot(unit(toPlayer()), 1);
+        if (auto* bullet = spawnPart<Bullet>(cannonBulletPrefab, muzzle))
+            bullet->Shoot(unit(toPlayer()), 1);
     }
     if (damageCounter < damageForChange) return;
     damageCounter = 0;

@@ -1,6 +1,8 @@
 #include "game/bosses/witch/witch_pot_party.h"
 
+#include "engine/core/living.h"
 #include "game/bosses/witch/witch_boss.h"
+#include "game/core/spawn_part.h"
 #include "game/world/objects/pots/pot.h"
 
 COMPONENT(WitchPotParty, Component,
@@ -22,8 +24,8 @@ void WitchPotParty::StartParty() {
 
 SceneObject* WitchPotParty::GetTargetPot() {
     std::vector<Ref<Pot>> standing;
-    for (const Ref<Pot>& pot : potList)
-        if (pot && !pot->smashed) standing.push_back(pot);
+    for (Pot& pot : living(potList))
+        if (!pot.smashed) standing.push_back(&pot);
     targetPot = standing.empty() ? nullptr : standing[chance().range(0, int(standing.size()))];
     return targetPot ? &targetPot->object() : nullptr;
 }
@@ -57,9 +59,8 @@ void WitchPotParty::addPot() {
     if (int(potList.size()) >= maxPots) return;
     logInfo("ADD POT");
     const Vec3 here = place(int(potList.size()));
-    if (poofPrefab) spawn(poofPrefab, here, fromEuler({-90, 0, 0}));
-    const Ref<SceneObject> made = spawn(potPrefab, here);
-    potList.emplace_back(made ? made->get<Pot>() : nullptr);
+    spawn(poofPrefab, here, fromEuler({-90, 0, 0}));
+    potList.emplace_back(spawnPart<Pot>(potPrefab, here));
 }
 
 void WitchPotParty::turn() {
@@ -80,10 +81,10 @@ void WitchPotParty::EndParty() {
     constexpr float damage = 5;
     spawning = partyActive = false;
     logInfo("END PARTY: ", potList.size());
-    for (const Ref<Pot>& pot : std::exchange(potList, {})) {
-        if (!pot || pot->smashed) continue;
-        pot->SetSoundId("");
-        pot->ReceiveDamage({.damage = damage, .poise = damage, .from = rotator->position()});
+    for (Pot& pot : living(std::exchange(potList, {}))) {
+        if (pot.smashed) continue;
+        pot.SetSoundId("");
+        pot.ReceiveDamage({.damage = damage, .poise = damage, .from = rotator->position()});
     }
     if (boss) boss->EndParty();
 }

@@ -1,6 +1,7 @@
 #include "game/bosses/yeti/betty.h"
 
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
@@ -267,8 +268,7 @@ void Betty::setInAir(bool on) {
     isInAir = on;
     object().setLayer(on ? "Corpses" : "Enemy");
     body->isKinematic = on;
-    for (const Ref<Collider>& one : colliders)
-        if (one) one->setEnabled(!on);
+    for (Collider& one : living(colliders)) one.setEnabled(!on);
 }
 
 void Betty::startTurning(float speed, float seconds) {

@@ -1,5 +1,6 @@
 #include "game/bosses/yeti/icicle.h"
 
+#include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
@@ -35,6 +36,5 @@ void Icicle::smash() {
     ScreenShake::ShakeXY(4, 40, 8, 0);
     spawn(smashPrefab, endPos, turnAbout(axis::up, chance().range(0.0f, 360.0f)));
     killTimer = 2;  // so that its sound ends
-    for (const Ref<MeshRenderer>& one : mesh)
-        if (one) one->setEnabled(false);
+    for (MeshRenderer& one : living(mesh)) one.setEnabled(false);
 }
