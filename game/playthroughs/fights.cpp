@@ -5,6 +5,7 @@
 #include <map>
 #include <span>
 
+#include "engine/core/living.h"
 #include "engine/physics/physics.h"
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
@@ -98,9 +99,9 @@ Routine strikePots(const WitchPotParty& ring) {
     const Vec3 middle = ring.roomCenter->position(), way = flat(here() - middle);
     const Vec3 goal = middle + unit(way) * (ring.radius - inside) - here();
     steer(length(flat(goal)) > there ? unit(flat(goal)) : Vec3(0));
-    for (const Ref<Pot>& pot : ring.potList) {
-        if (!pot || pot->smashed) continue;
-        const Vec3 place = pot->object().position();
+    for (Pot& pot : living(ring.potList)) {
+        if (pot.smashed) continue;
+        const Vec3 place = pot.object().position();
         const Vec3 at = place + unit(cross(axis::up, flat(place - middle))) * ahead;
         if (length(flat(at - here())) > reach) continue;
         steer(unit(flat(at - here())));

@@ -35,8 +35,7 @@ constexpr float rumbleRange = 45;  // the pad feels him up to here
 
 void FatFrogBoss::onStart() {
     AI_Brain::onStart();
-    need(*this, dmg, control, landingSign);
-    lookIk = object().getInChildren<AILookAtIK>();
+    need(*this, dmg, control, landingSign, lookIk);
     jumpOffPos = jumpOffPoint ? jumpOffPoint->position() : object().position();
     startPos = startPoint ? startPoint->position() : object().position();
     trigger("start");
@@ -95,7 +94,7 @@ void FatFrogBoss::lookAtPlayer() {
     const bool looks = state == AIState::Jump || state == AIState::Idle ||
                        state == AIState::PrepJump || state == Suck;
     ikWeight = moveTowards(ikWeight, looks ? 1 : 0, Clock::frameTime());
-    if (lookIk && PlayerGlobal::instance) lookIk->LookAt(playerPosition(), ikWeight);
+    if (PlayerGlobal::instance) lookIk->LookAt(playerPosition(), ikWeight);
 }
 
 void FatFrogBoss::onDisable() {

@@ -29,6 +29,8 @@ void FrogDuels::onStep() {
 
 // --- FrogSewerChat
 
+void FrogSewerChat::onStart() { need(*this, frogHatBone, sewerBaseTransform); }
+
 void FrogSewerChat::Anim_StartSewerLift() {
     if (std::exchange(on, true)) return;
     SoundEngine::Event("SwampKing_FloorTileAppear", &object());
@@ -64,7 +66,7 @@ void FrogSewerChat::waitForTalk() {
 }
 
 void FrogSewerChat::place(float height) {
-    if (!sewerGrate || !sewerBaseTransform || !frogHatBone) return;
+    if (!sewerGrate) return;
     const Vec3 base = sewerBaseTransform->position();
     const Vec3 top = frogHatBone->position() + axis::up * addCurve(tween) * height;
     sewerGrate->setPose(blend(base, top, tween),

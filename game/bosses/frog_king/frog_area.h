@@ -35,6 +35,7 @@ public:
     void Anim_StartSewerLift();
     void Anim_EndSewerLift();
 
+    void onStart() override;
     void onFrame() override;
     void onDisable() override;
 

@@ -18,18 +18,16 @@ void FrogSeptre::onStart() {
     need(*this, floor, pulse);
     findTiles();
     radius = maxRadius;
-    startHeight = pulse ? pulse->object().position().y : object().position().y;
-    if (pulse) {
-        pulse->setEnabled(false);
-        pulse->object().setOn(true);
-    }
+    startHeight = pulse->object().position().y;
+    pulse->setEnabled(false);
+    pulse->object().setOn(true);
     if (const SceneObject* parent = object().parent()) key = parent->get<BaseKey>();
     if (key && key->IsUnlocked(true)) bringBackTiles();
     updateGlow(true);
 }
 
 void FrogSeptre::findTiles() {
-    if (!tileList.empty() || !floor || !floor->tileRoot) return;
+    if (!tileList.empty() || !floor->tileRoot) return;
     for (FrogTile* tile : floor->tileRoot->getAllInChildren<FrogTile>())
         tileList.emplace_back(tile);
 }

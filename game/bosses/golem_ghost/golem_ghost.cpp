@@ -125,10 +125,10 @@ void GolemGhost::finish() {
 
 void GolemGhostDestination::onStart() {
     if (const auto* light = object().getInChildren<Light>()) theLight = &light->object();
-    need(*this, key, theLight);
+    need(*this, key, theLight, animTarget, endTarget, keyhole, poof);
     unlocked = key->IsUnlocked();
     theLight->setOn(unlocked);
-    if (keyhole) keyhole->setOn(unlocked);
+    keyhole->setOn(unlocked);
 }
 
 void GolemGhostDestination::onTriggerEnter(Collider& other) {
@@ -138,24 +138,18 @@ void GolemGhostDestination::onTriggerEnter(Collider& other) {
     unlocked = true;
 }
 
-Vec3 GolemGhostDestination::GetTargetPosition() const {
-    return animTarget ? animTarget->position() : object().position();
-}
+Vec3 GolemGhostDestination::GetTargetPosition() const { return animTarget->position(); }
 
-Quat GolemGhostDestination::GetTargetRotation() const {
-    return animTarget ? animTarget->rotation() : object().rotation();
-}
+Quat GolemGhostDestination::GetTargetRotation() const { return animTarget->rotation(); }
 
-Vec3 GolemGhostDestination::GetFinalPosition() const {
-    return endTarget ? endTarget->position() : GetTargetPosition();
-}
+Vec3 GolemGhostDestination::GetFinalPosition() const { return endTarget->position(); }
 
 void GolemGhostDestination::FullyCollected() {
     constexpr float flashTime = 0.2f;
-    if (keyhole) keyhole->setOn(true);
+    keyhole->setOn(true);
     theLight->setOn(true);
     key->Unlock();
     ScreenFade::Flash(flashColor, flashTime);
     SoundEngine::Event("GraveyardGhostFlash", &object());
-    if (poof) poof->setOn(true);
+    poof->setOn(true);
 }

@@ -53,7 +53,7 @@ bool AccelerationAim::InDeathRange(Vec3 point) const {
 // --- LaserBeam
 
 void LaserBeam::onStart() {
-    need(*this, mesh, laserHitLight);
+    need(*this, mesh, laserHitLight, aimTarget, startTransform);
     mesh->setEnabled(false);
     laserHitLight->setEnabled(false);
 }
@@ -72,7 +72,7 @@ void LaserBeam::StartLaser() {
     shoot = true;
     scale = 0;
     mesh->setEnabled(true);
-    if (startTransform) position = startTransform->position();
+    position = startTransform->position();
     onLateFrame();
     ScreenShake::Recoil(object().forward(), 25, 8);
     shakeTimer = firstShake;
@@ -134,7 +134,6 @@ void LaserBeam::hitStep(bool doesDamage, float time) {
         ScreenShake::Recoil(way, 2, 6);
     else
         shakeTimer -= time;
-    if (!aimTarget) return;
     aimTarget->EmitSparks(5, heading(way));
     hurtPlayer();
 }
@@ -151,10 +150,9 @@ void LaserBeam::hurtPlayer() {
 
 void LaserBeam::onLateFrame() {
     constexpr float following = 6;
-    if (startTransform)
-        position = blend(position, startTransform->position(), Clock::frameTime() * following);
+    position = blend(position, startTransform->position(), Clock::frameTime() * following);
     if (!shoot && scale <= 0) return;
-    const Vec3 way = aimTarget ? aimTarget->object().position() - position : object().forward();
+    const Vec3 way = aimTarget->object().position() - position;
     object().setPose(position, lookAlong(way));
 }
 

@@ -41,7 +41,7 @@ void Redeemer::onStart() {
     AI_Brain::onStart();
     need(*this, dmg, partControl, killKey, anim, body, dmgChar, pulser, camFocus, core,
          enterTrigger, missilePool, particleDripper, theLaser, leftHand, rightHand, sparkParticles,
-         punchDustParticles, leftMissileLauncher, rightMissileLauncher);
+         punchDustParticles, leftMissileLauncher, rightMissileLauncher, roomCentre);
     for (Collider* one : object().getAllInChildren<Collider>()) colliders.push_back(one);
     glow(shineGlow);
 }
@@ -95,8 +95,7 @@ void Redeemer::act(float time) {
             if (timer <= 0) SetState(AIState::Chase);
             return;
         case AIState::Jump: return leap(playerPosition(), 0.85f, time);
-        case LeapToCentre:
-            return leap(roomCentre ? roomCentre->position() : playerPosition(), 1, time);
+        case LeapToCentre: return leap(roomCentre->position(), 1, time);
         default: return;
     }
 }
@@ -230,10 +229,8 @@ void Redeemer::OnDeath() {
     anim->play("Idle");
     anim->setBool("dead", true);
     particleDripper->stop();
-    if (theLaser) {
-        theLaser->StopAll();
-        theLaser->object().destroy();
-    }
+    theLaser->StopAll();
+    theLaser->object().destroy();
     core->destroy();
     stopSparks();
     body->setVelocity(Vec3(0));  // the last blow doesn't move such a weight

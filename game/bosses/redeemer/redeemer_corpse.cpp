@@ -52,11 +52,11 @@ void RedeemerCorpse::startDissolving() {
         if (meshes[i] && materials[i]) meshes[i]->setMaterial(materials[i]);
 }
 
-void RedeemerSoul::onStart() { need(*this, absorber); }
+void RedeemerSoul::onStart() { need(*this, absorber, lightObject, soulObject); }
 
 void RedeemerSoul::Eject() {
-    if (soulObject) soulObject->setOn(false);
-    if (lightObject) lightObject->setOn(false);
-    if (soulObject) absorber->setPosition(soulObject->position());
+    soulObject->setOn(false);
+    lightObject->setOn(false);
+    absorber->setPosition(soulObject->position());
     absorber->setOn(true);
 }
