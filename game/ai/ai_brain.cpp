@@ -114,7 +114,7 @@ void AI_Brain::BecomeIdle() {
 void AI_Brain::EngageCombat() {
     isEngaged = true;
     init();
-    if (anim) anim->setBool("engaged", true);
+    setBool("engaged", true);
     if (emotionDisplay) emotionDisplay->SetState(Emotes::State::Attention);
     if (combatEngagement) combatEngagement->Engage();
     if (PlayerGlobal::instance) CommunicateTargetPosition(playerPosition());
@@ -122,7 +122,7 @@ void AI_Brain::EngageCombat() {
 
 void AI_Brain::DisengageCombat() {
     if (combatEngagement) combatEngagement->Disengage();
-    if (anim) anim->setBool("engaged", false);
+    setBool("engaged", false);
 }
 
 bool AI_Brain::IsInCombat() const { return combatEngagement && combatEngagement->IsInCombat(); }

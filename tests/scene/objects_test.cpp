@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/core/living.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -80,6 +81,23 @@ public:
     }
 };
 COMPONENT(Doer, Component, CALLS(Count, EndAtOnce))
+
+TEST(Living, LeavesOutTheGapsOfAList) {
+    TestWorld world;
+    const Ref<Dog> none, first = &world.make<Dog>("First"), last = &world.make<Dog>("Last");
+    std::vector<Ref<Dog>> dogs{none, first, none, last, none};
+    const auto names = [](auto&& range) {
+        std::string all;
+        for (Dog& dog : range) all += dog.object().name + " ";
+        return all;
+    };
+    EXPECT_EQ(names(living(dogs)), "First Last ");
+    EXPECT_EQ(names(living({none, last})), "Last ");
+    first->object().destroy();
+    world.steps(1);
+    EXPECT_EQ(names(living(std::exchange(dogs, {}))), "Last ") << "a list of its own";
+    EXPECT_EQ(names(living(dogs)), "");
+}
 
 TEST(Switching, InItsOwnStepLetsTheStepEndAndNothingFollow) {
     TestWorld world;

@@ -17,13 +17,12 @@ COMPONENT(NPCMovement, CharacterMovementControl,
 
 void NPCMovement::onStart() {
     CharacterMovementControl::onStart();
-    need(*this, body, endKey, path);
-    anim = object().get<Animator>();
+    need(*this, body, endKey, path, anim);
     SetRotationSpeed(npcRotationSpeed);
     speedTurnThreshold = 0.05f;
     SetDefaultRotationOffset(0);
     SetVisible(startVisible);
-    if (anim) anim->setBool("onground", true);
+    anim->setBool("onground", true);
     if (lockBodyMovementUntilStart) body->frozen = Frozen::all;
     if (endKey->IsUnlocked(true)) object().setOn(false);
 }
@@ -88,12 +87,12 @@ void NPCMovement::onStep() {
 void NPCMovement::watchFeet(float time) {
     constexpr float landingTime = 1;
     const bool isInAir = !IsOnGround();
-    if (anim && isInAir != wasInAir) anim->setTrigger(isInAir ? "startfall" : "land");
+    if (isInAir != wasInAir) anim->setTrigger(isInAir ? "startfall" : "land");
     wasInAir = isInAir;
     if (isInAir) {
         landTimer = landingTime;
-        if (anim) anim->setBool("onground", false);
-    } else if (countDown(landTimer, time) && anim) {
+        anim->setBool("onground", false);
+    } else if (countDown(landTimer, time)) {
         anim->setBool("onground", true);
     }
 }
@@ -111,7 +110,7 @@ void NPCMovement::followRoute(float time) {
 
 void NPCMovement::animateSpeed(float goal, float change) {
     currentSpeedPercent = moveTowards(currentSpeedPercent, goal, change);
-    if (anim) anim->setFloat("speed", currentSpeedPercent);
+    anim->setFloat("speed", currentSpeedPercent);
 }
 
 void NPCMovement::next() {

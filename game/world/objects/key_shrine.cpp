@@ -9,12 +9,11 @@
 COMPONENT(KeyShrine, BaseLock)
 
 void KeyShrine::onStart() {
-    need(*this, keyObj, theKey);
-    anim = object().get<Animator>();
-    if (anim) anim->keepStateWhenOff = true;
+    need(*this, keyObj, theKey, anim);
+    anim->keepStateWhenOff = true;
     if (isEmpty()) standEmpty();
     const bool isOpen = shouldUnlock();
-    if (isOpen && anim) anim->play("Unlocked");
+    if (isOpen) anim->play("Unlocked");
     offerKey(isOpen);
 }
 
@@ -23,7 +22,7 @@ bool KeyShrine::isEmpty() const {
 }
 
 void KeyShrine::standEmpty() {
-    if (anim) anim->play("Unlocked");
+    anim->play("Unlocked");
     Unlock(true);
     setEnabled(false);
 }
@@ -37,7 +36,7 @@ void KeyShrine::doLoadCheck() {
 
 void KeyShrine::doUnlock() {
     logInfo("Keyshrine dounlock");
-    if (anim) anim->setTrigger("unlock");
+    anim->setTrigger("unlock");
     offerKey(true);
     SoundEngine::Event("KeyShrineUnlock", &object());
 }

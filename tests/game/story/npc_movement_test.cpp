@@ -23,6 +23,7 @@ protected:
         object.add<SphereCollider>([](SphereCollider& ball) { ball.centre.y = 0.5f; });
         object.add<GroundSensor>();
         object.add<AI_Pathfinder>();
+        object.add<Animator>().data = "figure";
         object.add<BaseKey>([](BaseKey& key) { key.uniqueId = "guest_left"; });
         return object.add<NPCMovement>([&](NPCMovement& made) {
             made.maxSpeed = 4;

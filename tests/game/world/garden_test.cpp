@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
@@ -26,6 +27,7 @@ TEST_F(Garden, APlantIsCountedOnceAndComesBackRipe) {
     const auto addPlant = [&]() -> HealPlant& {
         return world.make<HealPlant>("Plant", [&](HealPlant& made) {
             made.id = "rose";
+            made.object().add<Animator>().data = "heal_plant";
             made.fruitBone = &createObject("Fruit", &made.object());
             made.forestSpirits = {&createObject("Guest", &made.object())};
         });

@@ -168,6 +168,7 @@ TEST_F(LightsAndBridges, AShrineHoldsItsKeyBackUntilItOpens) {
     const auto add = [&]() -> KeyShrine& {
         return world.make<KeyShrine>("Shrine", [&](KeyShrine& made) {
             made.key = {&key};
+            made.object().add<Animator>().data = "key_shrine";
             SceneObject& held = part(made.object());
             held.add<CollectableKey>([](CollectableKey& one) { one.keyId = "taken"; });
             held.add<ButtonPromptArea>();

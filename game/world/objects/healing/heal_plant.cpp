@@ -29,8 +29,8 @@ void show(const Ref<SceneObject>& thing, bool on) {
 // --- HealPlant, as the level begins
 
 void HealPlant::onStart() {
-    anim = object().getInChildren<Animator>();
-    if (anim) anim->keepStateWhenOff = true;
+    need(*this, anim);
+    anim->keepStateWhenOff = true;
     startRotation = object().rotation();
     if (spotLight) spotLight->object().setOn(false);
     if (IsGrown(*this)) return comeBackGrown();
@@ -39,7 +39,7 @@ void HealPlant::onStart() {
 }
 
 void HealPlant::comeBackGrown() {
-    if (anim) anim->setBool("grown", true);
+    anim->setBool("grown", true);
     if (promptPlantSeed) {
         promptPlantSeed->HideTrigger();
         promptPlantSeed->object().setOn(false);
@@ -63,7 +63,7 @@ void HealPlant::Trigger() {
     show(fruitBone, true);
     if (promptPlantSeed) promptPlantSeed->HideTrigger();
     grown = true;
-    if (anim) anim->setTrigger("sprout");
+    anim->setTrigger("sprout");
     UpdatePlant(*this);
 }
 
@@ -97,7 +97,7 @@ void HealPlant::Consume() {
     consumed = true;
     logInfo("PLANT CONSUMED");
     fullyGrown = false;
-    if (anim) anim->setTrigger("release");
+    anim->setTrigger("release");
     show(fruitBone, false);
     GamepadLightColorControl::GetHealed();
 }
