@@ -54,10 +54,9 @@ void LadderClimber::onStep() {
 
 /// He may be locked or knocked over, but a press that goes on with a talk is none for the ladder.
 bool LadderClimber::mayGrab() const {
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    return !isClimbing && currentLadder->climbable &&
-           !(player && (!player->IsAlive() || player->IsInputPausedTalk() ||
-                        player->IsInputPausedCutscene()));
+    const PlayerGlobal& player = *PlayerGlobal::instance;
+    return !isClimbing && currentLadder->climbable && player.IsAlive() &&
+           !player.IsInputPausedTalk() && !player.IsInputPausedCutscene();
 }
 
 void LadderClimber::startClimb() {
@@ -88,7 +87,6 @@ void LadderClimber::climb() {
     constexpr float safeTime = 0.1f;
     constexpr float meant = 0.1f;
     constexpr float ground = 0.1f;  // above the ladder's foot
-    if (!PlayerGlobal::instance) return;
     PlayerGlobal::instance->SetInvul(safeTime);
     PlayerGlobal::instance->SetImmovable(true);
 
@@ -143,7 +141,6 @@ void LadderClimber::soundStep(float phase) {
 
 void LadderClimber::StartClimbOffTop() {
     climbingOffTop = true;
-    if (!PlayerGlobal::instance) return;
     PlayerGlobal::instance->PauseInput(*this);
     anim->ClimbOffTopOfLadder(true);
     PlayerGlobal::instance->SetLastInput(exitVector);
@@ -152,7 +149,7 @@ void LadderClimber::StartClimbOffTop() {
 // --- Back on the ground
 
 void LadderClimber::letGo() {
-    if (PlayerGlobal::instance) PlayerGlobal::instance->SetImmovable(false);
+    PlayerGlobal::instance->SetImmovable(false);
     isClimbing = climbingOffTop = false;
     control->setEnabled(true);
     anim->EndClimb();
@@ -164,7 +161,6 @@ void LadderClimber::endClimb() {
     letGo();
     body->setVelocity(exitVector);
     anim->ClimbOffTopOfLadder(false);
-    if (!PlayerGlobal::instance) return;
     PlayerGlobal::instance->SetLastInput(exitVector);
     PlayerGlobal::instance->UnPauseInput(*this);
 }

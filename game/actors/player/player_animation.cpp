@@ -21,10 +21,7 @@ COMPONENT(PlayerAnimation, Component,
 
 namespace {
 
-PlungingAttack* plungingAttack() {
-    return PlayerGlobal::instance ? PlayerGlobal::instance->object().get<PlungingAttack>()
-                                  : nullptr;
-}
+PlungingAttack* plungingAttack() { return PlayerGlobal::instance->object().get<PlungingAttack>(); }
 
 }  // namespace
 
@@ -102,7 +99,7 @@ void PlayerAnimation::LadderStep() {
 void PlayerAnimation::PreStep() { SoundEngine::Event("PreStep", &object()); }
 
 void PlayerAnimation::Anim_RollFinished() {
-    if (PlayerGlobal::instance) PlayerGlobal::instance->EndRollAnim();
+    PlayerGlobal::instance->EndRollAnim();
     Anim_SlashRecover();
 }
 
@@ -125,23 +122,17 @@ void PlayerAnimation::HolsterWeapon() {
 
 void PlayerAnimation::HitRecovered() {
     const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
-    if (!player) return;
     if (auto* damageable = player->object().get<DamageablePlayer>())
         player->UnPauseInput(*damageable);
 }
 
 void PlayerAnimation::ReturnControl() {
-    if (!PlayerGlobal::instance) return;
     const SceneObject& player = PlayerGlobal::instance->object();
     if (auto* lock = player.get<InputLock>()) lock->Unlock();
     if (auto* input = player.get<PlayerInputControl>()) input->setEnabled(true);
     PlayerGlobal::instance->UnPauseInput_Cutscene();
 }
 
-void PlayerAnimation::ANIM_FinishInjuredGetUp() {
-    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_Cutscene();
-}
+void PlayerAnimation::ANIM_FinishInjuredGetUp() { PlayerGlobal::instance->UnPauseInput_Cutscene(); }
 
-void PlayerAnimation::Anim_PickupCanSpin() {
-    if (PlayerGlobal::instance) PlayerGlobal::instance->SetCanSpin(true);
-}
+void PlayerAnimation::Anim_PickupCanSpin() { PlayerGlobal::instance->SetCanSpin(true); }

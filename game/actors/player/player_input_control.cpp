@@ -28,7 +28,7 @@ void PlayerInputControl::onStart() {
 
 void PlayerInputControl::onStep() {
     if (!leadsClosedWay(Buttons::LocalAxis3())) closedWay = Vec3(0);
-    if (!PlayerGlobal::instance || PlayerGlobal::instance->InputPaused())
+    if (PlayerGlobal::instance->InputPaused())
         mobileChargeAttack = 0;
     else
         act();
@@ -66,8 +66,7 @@ void PlayerInputControl::act() {
 /// Neither slowed by a spell nor on a ladder.
 bool PlayerInputControl::mayAct() const {
     constexpr float fastEnough = 0.8f;
-    return PlayerGlobal::instance && PlayerGlobal::instance->speedMultiplier > fastEnough &&
-           !climber->IsClimbing();
+    return PlayerGlobal::instance->speedMultiplier > fastEnough && !climber->IsClimbing();
 }
 
 void PlayerInputControl::cancelAim() {

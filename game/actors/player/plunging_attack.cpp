@@ -42,7 +42,7 @@ void PlungingAttack::Plunge() {
     dashPower->CancelRoll();
     isPlunging = true;
     movement->SetVelocity(Vec3(0), true);
-    if (PlayerGlobal::instance) PlayerGlobal::instance->PauseInput(*this);
+    PlayerGlobal::instance->PauseInput(*this);
     anim->setTrigger("plunge");
     timer = hangTime;
     feathers->Emit(0.2f, 0.4f, feathersTime);
@@ -120,9 +120,7 @@ void PlungingAttack::impact() {
     landingTimer = landingTime;
     ScreenShake::ShakeXY(4, 20, 12, 0);
     rumble(1, 0.5f, RumbleShake::RumbleCurve::Fast);
-    if (PlayerGlobal::instance)
-        PlayerGlobal::instance->HeavyEnchantEffect(object().position(), enchantDamage,
-                                                   enchantRange);
+    PlayerGlobal::instance->HeavyEnchantEffect(object().position(), enchantDamage, enchantRange);
     PlayerGlobal::did(PlayerDeed::slammed);
     if (impactPrefab) slam();
 }
@@ -142,8 +140,7 @@ void PlungingAttack::slam() {
                                         turnAbout(axis::right, -90));
     if (auto* hit = made->get<SlamImpact>()) {
         hit->damageType = Damageable::DamageType::Slam;
-        hit->AoeDamageCast(PlayerGlobal::instance ? PlayerGlobal::instance->GetPlungingDamage() : 1,
-                           poiseDamage);
+        hit->AoeDamageCast(PlayerGlobal::instance->GetPlungingDamage(), poiseDamage);
     }
     for (ParticleSystem* particles : made->getAllInChildren<ParticleSystem>()) {
         if (particles->object().name != "GlowBits") continue;
@@ -159,7 +156,7 @@ void PlungingAttack::slam() {
 void PlungingAttack::finish() {
     isPlunging = false;
     currentSewer = nullptr;
-    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput(*this);
+    PlayerGlobal::instance->UnPauseInput(*this);
 }
 
 void PlungingAttack::HolsterWeapon() {

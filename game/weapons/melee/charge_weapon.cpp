@@ -185,8 +185,7 @@ void _ChargeWeaponOverhead::onLateFrame() {
     const Vec3 place = slamImpactPoint->position();
     const Ref<SceneObject> made = spawn(slamImpactPrefab, place, turnAbout(axis::right, -90));
     if (auto* slam = made->get<SlamImpact>()) slam->AoeDamageCast(baseDamage, poiseDamage);
-    if (PlayerGlobal::instance)
-        PlayerGlobal::instance->HeavyEnchantEffect(place, enchantDamage, enchantRange);
+    PlayerGlobal::instance->HeavyEnchantEffect(place, enchantDamage, enchantRange);
     logInfo("Hammer impact slam");
 }
 

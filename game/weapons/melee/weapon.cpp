@@ -116,7 +116,7 @@ void _Weapon::swing() {
 
 void _Weapon::lunge() {
     constexpr float fasterPerLevel = 0.3f;
-    if (!PlayerGlobal::instance || PlayerGlobal::instance->InputPaused()) return;
+    if (PlayerGlobal::instance->InputPaused()) return;
     const float progress = 1 - slashTimer / slashTime;
     const float share = extraSlashPower > 1 ? 1 - progress : slashSpeedTween(progress);
     playerControl->SetVelocity(slashVector * share * timeModifier *
