@@ -50,6 +50,7 @@ TEST_F(TheWitch, KeepsAwayFromWhoComesNear) {
 }
 
 TEST_F(TheWitch, ThrowsThreePotsAtATimeOnceSheIsHurt) {
+    const float usualSpeed = witch->orbitSpeed;
     for (const int pots : {1, 3}) {
         ASSERT_TRUE(reaches(AIState::Throw));
         const int before = world.log.count("SMASH: Pot");
@@ -58,7 +59,7 @@ TEST_F(TheWitch, ThrowsThreePotsAtATimeOnceSheIsHurt) {
         witch->state = AIState::Wait;  // she waits until all have come down
         world.steps(100);
         EXPECT_EQ(world.log.count("SMASH: Pot") - before, pots);
-        EXPECT_EQ(witch->orbitSpeed, pots == 1 ? 15 : 22.5f);
+        EXPECT_EQ(witch->orbitSpeed, pots == 1 ? usualSpeed : usualSpeed * 1.5f);
         strike(witch->dmg->maxHealth / 2);
         witch->damageCounter = 0;
         witch->state = AIState::Idle;
