@@ -61,6 +61,16 @@ TEST_F(Gravedigger, GoesFromTheSlamIntoTheNextBlow) {
     EXPECT_EQ(digger->state, State::Slam) << "it comes again and again";
 }
 
+TEST_F(Gravedigger, TheWaveOfHisSlamRunsAlongTheGroundToWhoStandsFarAway) {
+    digger->object().setPosition(player->object().position() + Vec3(0, 0, 12));
+    digger->object().setRotation(lookAlong(-axis::forward));
+    digger->friendly = true;  // he stands still
+    const int before = player->GetHealth();
+    digger->SlamImpact();
+    world.steps(60);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
 TEST_F(Gravedigger, ShutsInAlsoWhoTalksMeanwhileAndIsNotShotInHisSleep) {
     SceneObject& gate = createObject("Gate");
     gate.setOn(false);
