@@ -49,7 +49,7 @@ void drawLevel(benchmark::State& state, const std::string& level, Mode mode) {
     Arrival::next = {.door = Arrival::anyDoor};
     scenes::load("_Setup_scene");
     constexpr float frame = 1.0f / 60;
-    constexpr int toArrive = 600, toWarmUp = 5;
+    constexpr int toArrive = 600, toWarmUp = 30;
     for (int i = 0; i < toArrive; ++i) world.frame(frame);
     TouchControlConfig::SetGraphicsMode(mode);
     renderer.drawsFrames = true;
