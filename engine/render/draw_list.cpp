@@ -45,7 +45,8 @@ void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers,
 }
 
 std::uint64_t DrawList::takeOutMoving() {
-    constexpr int aWhile = 100;  // frames
+    // Frames. Long enough for what only pauses: all is drawn again when something moves off.
+    constexpr int aWhile = 1000;
     moving.clear();
     std::uint64_t sum = 1;
     std::erase_if(solid, [&](const Item& item) {
