@@ -9,7 +9,7 @@ value texture _Drifts noise
 
 [surface]
 void paint(inout Surface s) {
-    float spots = texture(_Drifts, s.place.xz * 0.11 + s.place.y * vec2(0.13, 0.07)).r;
+    float spots = textureLod(_Drifts, s.place.xz * 0.11 + s.place.y * vec2(0.13, 0.07), 0.0).r;
     s.colour = _Color.rgb * s.paint.rgb * (1.0 + _Mottle * (spots - 0.5) * 2.0);
     float drift = textureLod(_Drifts, s.place.xz * 0.1 + 0.3, 2.0).r + 0.1 * texture(_Drifts, s.place.xz * 0.5).g;
     float lies = smoothstep(0.35, 0.75, s.normal.y) * smoothstep(_Bare, _Bare + 0.1, drift);

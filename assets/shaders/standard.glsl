@@ -144,7 +144,7 @@ void paint(inout Surface s) {
     vec4 fades = mix(vec4(toLinear(_GlobalFadeColor.rgb), _GlobalFadeColor.a), g_NightFadeColor, _Night);
     s.fog = mix(s.fog, fades.rgb, fades.a * max(deep, _Night));
 #ifdef GRAIN
-    float spots = texture(_MottleTex, s.place.xz * 0.11 + s.place.y * vec2(0.13, 0.07)).r;
+    float spots = textureLod(_MottleTex, s.place.xz * 0.11 + s.place.y * vec2(0.13, 0.07), 0.0).r;
     s.colour *= (1.0 + _Variety * (chanceOf(s.objectPlace) - 0.5)) * (1.0 + _Mottle * (spots - 0.5) * 2.0);
 #endif
     s.glow = _EmissionColor.rgb + _GlowColor.rgb * (s.colour * (_Glow * _GlowMulti) + _GlowStrength);

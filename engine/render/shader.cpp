@@ -299,6 +299,8 @@ std::string Shader::writtenOut(int variant, int wanted, GLenum stage) const {
     define("BLEND", int(blend));
     if (variant & skinned) define("SKINNED", 1);
     if (variant & quick) define("QUICK", 1);
+    // Plants have as many points as pixels.
+    if (variant & quick && kind == Kind::surface && !movesPoints) define("PLACED_BY_POINTS", 1);
     for (std::size_t i = 0; i < parts.size(); ++i)
         if (wanted & 1 << i) define(parts[i].name, 1);
     if (lit) define("LIT", 1);

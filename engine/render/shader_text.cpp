@@ -43,6 +43,13 @@ vec3 towardsCamera(vec3 place) {
     return cameraForward.w > 0.0 ? -cameraForward.xyz : normalize(cameraPlace.xyz - place);
 }
 
+// Where a place lies in the shadow map, and on the sun's cookie.
+vec3 onShadowMap(vec3 place, vec3 normal) {
+    vec4 from = vec4(place + normal * shadowMeasures.z, 1);
+    return vec3(dot(shadowX, from), dot(shadowY, from), dot(shadowZ, from));
+}
+vec2 onCookie(vec3 place) { return vec2(dot(place, cookieRight.xyz), dot(place, cookieUp.xyz)); }
+
 // Interleaved gradient noise, 0 to 1.
 float grainAt(vec2 pixel) { return fract(52.9829189 * fract(dot(pixel, vec2(0.06711056, 0.00583715)))); }
 
@@ -78,6 +85,10 @@ out vec3 atShapePlace;
 out vec3 atNormal;
 out vec2 atUv;
 out vec4 atPaint;
+#ifdef PLACED_BY_POINTS
+out vec3 atShadow;
+out vec2 atCookie;
+#endif
 invariant gl_Position;  // equal in the program of the depth prepass
 
 void main() {
@@ -113,6 +124,11 @@ void main() {
     atNormal = p.normal;
     atUv = p.uv;
     atPaint = p.paint;
+#ifdef PLACED_BY_POINTS
+    // What is seen from behind is lit from behind.
+    atShadow = onShadowMap(p.place, normalize(p.normal) * (dot(p.normal, sunDirection.xyz) < 0.0 ? -1.0 : 1.0));
+    atCookie = onCookie(p.place);
+#endif
     gl_Position = worldToClip * vec4(p.place, 1);
 }
 )";
@@ -123,10 +139,16 @@ uniform sampler2DShadow shadowMap, sharpShadowMap;  // the same map, filtered li
 uniform usampler2D lightTiles;
 uniform sampler2D sunCookie;
 
+#ifdef PLACED_BY_POINTS  // each value that a pixel doesn't read saves time
+in vec3 atShadow;
+in vec2 atCookie;
+#define onShadowMap(place, normal) atShadow
+#define onCookie(place) atCookie
+#endif
+
 float sunReaches(vec3 place, vec3 normal) {
     if (shadowMeasures.x <= 0.0) return 1.0;
-    vec4 from = vec4(place + normal * shadowMeasures.z, 1);
-    vec3 at = vec3(dot(shadowX, from), dot(shadowY, from), dot(shadowZ, from));
+    vec3 at = onShadowMap(place, normal);
     vec2 outside = abs(at.xy - 0.5);
     if (max(outside.x, outside.y) > 0.5 || at.z > 1.0) return 1.0;
     at.z -= shadowMeasures.w;
@@ -210,7 +232,7 @@ vec3 lightOn(Surface s) {
     float facing = clamp(dot(s.normal, sunDirection.xyz) * (1.0 - s.softness) + s.softness, 0.0, 1.0);
     vec3 sun = sunColour.rgb * facing * sunReaches(s.place, s.normal);
     for (float i = 0.0; i < cookieRight.w; i += 1.0)
-        sun *= COOKIE(sunCookie, vec2(dot(s.place, cookieRight.xyz), dot(s.place, cookieUp.xyz))).rgb;
+        sun *= COOKIE(sunCookie, onCookie(s.place)).rgb;
     sum += sun * (s.colour + glint(s, sunDirection.xyz, sharpness));
     for (float i = 1.0; i < min(sunColour.w, 2.0); i += 1.0)
         sum += fillLight(s, secondSunDirection.xyz, secondSunColour.rgb, sharpness);
