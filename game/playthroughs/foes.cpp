@@ -17,8 +17,10 @@
 #include "game/bosses/lord_of_doors/bullknocker.h"
 #include "game/bosses/lord_of_doors/lord_boss.h"
 #include "game/bosses/lord_of_doors/lord_roller.h"
+#include "game/bosses/lord_of_doors/mega_sphere.h"
 #include "game/bosses/old_crow/crow_dash_line.h"
 #include "game/bosses/old_crow/old_crow_boss.h"
+#include "game/bosses/old_crow/tiny_crow.h"
 #include "game/bosses/redeemer/redeemer_laser.h"
 #include "game/bosses/redeemer/redeemer_missile.h"
 #include "game/bosses/silent_servant/ai_silent_servant.h"
@@ -186,6 +188,8 @@ AI_Brain* nearest(Vec3 from, float range, std::string_view name) {
 }
 
 bool isSomebodyAway() {
+    for (const LodRoller* lord : world().all<LodRoller>())  // rolled up, he has no brain
+        if (lord->object().isOnInScene()) return true;
     return std::ranges::any_of(AI_Brain::brainList, [](const Ref<AI_Brain>& brain) {
         if (!isInFight(brain)) return false;
         const State state = brain->GetState();  // gone, or high above before he comes down
@@ -277,6 +281,7 @@ private:
 
 static float awayFromLines(Vec3 place) {
     constexpr float missile = 1.6f, bull = 1.6f, roller = -3;  // he is fast at once
+    constexpr float beside = 3;                                // a step off the edge is enough
     Distance distance{place};
     for (const CrowDashLine* line : world().all<CrowDashLine>()) distance.toChain(line->object());
     for (const AI_SilentServant* servant : world().all<AI_SilentServant>())
@@ -290,6 +295,8 @@ static float awayFromLines(Vec3 place) {
     for (const LodRoller* lord : world().all<LodRoller>())
         distance.toPlace(&lord->object(), roller);
     for (const LodBoss* lord : world().all<LodBoss>()) distance.toPlace(lord->slamTarget.get());
+    for (const MegaSphere* sphere : world().all<MegaSphere>())
+        distance.toPlace(&sphere->object(), beside - sphere->maxRadius);
     for (const OldCrowBoss* crow : world().all<OldCrowBoss>())
         distance.toPlace(crow->landingSign.get());
     return distance.get();
@@ -362,6 +369,7 @@ Vec3 findShot(Vec3 here) {
     const std::size_t count = physics::sphereOverlap(
         here + axis::up, near, hits, LayerMask::of({"EnemyBullets", "PassingShots"}));
     for (const physics::Hit& hit : std::span(hits.data(), count)) {
+        if (hit.collider->object().get<TinyCrow>()) continue;  // they only weigh him down
         const auto* shot = hit.collider->object().getInParents<Body>();
         const Vec3 way = shot ? unit(flat(shot->velocity())) : Vec3(0);
         if (dot(way, here - hit.collider->object().position()) > 0) return way;
