@@ -185,14 +185,15 @@ void LodBoss::enter(AIState newState) {
             break;
         case DropOnPlayer:
             look(2, 0);
+            slamTargetPos = floorRoot ? floorRoot->position() : playerPosition();
             if (slamTarget) {
+                slamTarget->setPosition(slamTargetPos);
                 slamTarget->setLocalScale(Vec3(0));
                 slamTarget->setOn(true);
             }
             visible = true;
             megaSlam = false;
             timer = 1.5f;
-            slamTargetPos = floorRoot ? floorRoot->position() : playerPosition();
             break;
         case AIState::MegaDash: trigger("teleport_out"); break;
         case CallBulls:
