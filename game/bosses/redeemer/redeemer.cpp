@@ -156,7 +156,8 @@ void Redeemer::calcPhase() {
 }
 
 void Redeemer::decideAttack() {
-    constexpr float near = 12, far = 18;
+    constexpr float near = 8;  // its fists reach so far
+    constexpr float far = 18;
     constexpr float betweenLasers = 30, betweenLastLasers = 28;  // seconds
     const float away = playerDistance();
     calcPhase();

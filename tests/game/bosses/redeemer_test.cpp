@@ -74,6 +74,15 @@ TEST_F(TheRedeemer, ReachesWhoStaysCloseBehindIt) {
     EXPECT_LT(player->GetHealth(), before);
 }
 
+TEST_F(TheRedeemer, WalksUpToWhoStandsWhereItsFistsDoNotReach) {
+    begin();
+    stand({0, 0, -10.5f});
+    boss->object().setPose(home, lookAlong(axis::forward));
+    const int before = player->GetHealth();
+    world.steps(750);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
 TEST_F(TheRedeemer, LeapsAtWhoIsFarAwayButNotWhileItFires) {
     player->SetGodMode(true);
     begin();
