@@ -29,14 +29,14 @@ COMPONENT(GrandmaBoss, AI_Brain,
                  bulletParticles, maxBullets, timeBetweenShots, angleBetweenBullets, spiralShotArc,
                  centreBone, potBone, potExternalBone, potBoneoffset, potCollider, bodyCollider,
                  detector, hairFire, disableOnDead, decayTime, soul)
-              CALLS(OnDeath, SetOnFire, Anim_SpawnPotInHand, Anim_PotAppearDouble, Anim_ThrowPot,
-                    Anim_DoubleThrow, Anim_Teleport, Anim_ThrowTeleport, Anim_TeleportFinish,
-                    Anim_TeleportPoof, Anim_SkirtReset, Anim_IKOff, Anim_IKOn, Anim_FaceOut,
-                    Anim_TransformIntoPot, Anim_FinishedPotTransform, Anim_Pot_FullTransform,
-                    Anim_PotHop, Anim_LandIntoPot, Anim_HitShake, Anim_HitboxBody, Anim_HitboxPot,
-                    Anim_TenseShoot, Anim_CannonMode, Anim_FireExplode, Anim_StopHairFire,
-                    Anim_DashPrepped, Anim_FinishedDash, Anim_FocusCentre, Anim_Visible,
-                    Anim_DeadPotDroppedBounce, Anim_DeadPotDropped))
+              CALLS(OnDeath, SetOnFire, Anim_ThrowTeleport, Anim_TeleportPoof, Anim_SkirtReset,
+                    Anim_IKOff, Anim_IKOn, Anim_TransformIntoPot, Anim_PotHop, Anim_HitShake,
+                    Anim_HitboxBody, Anim_HitboxPot, Anim_FireExplode, Anim_StopHairFire,
+                    Anim_FocusCentre, Anim_Visible, Anim_DeadPotDroppedBounce)
+                  HEARS(Anim_SpawnPotInHand, Anim_PotAppearDouble, Anim_ThrowPot, Anim_DoubleThrow,
+                        Anim_Teleport, Anim_TeleportFinish, Anim_TenseShoot, Anim_DashPrepped,
+                        Anim_FinishedDash, Anim_LandIntoPot, Anim_FinishedPotTransform,
+                        Anim_FaceOut, Anim_CannonMode, Anim_Pot_FullTransform, Anim_DeadPotDropped))
 
 namespace {
 
@@ -75,10 +75,65 @@ void GrandmaBoss::onStart() {
     colliderList = allBelow<Collider>(object());
     fillPool();
     EngageCombat();
-    if (isOpen(enterTrigger)) SetState(AIState::Teleport);
+    if (isOpen(enterTrigger))
+        SetState(AIState::Teleport);
+    else
+        moves.begin(sleep());
 }
 
 // --- The fight
+
+bool GrandmaBoss::SetState(AIState newState) {
+    logInfo("STATE CHANGE: ", nameOf(newState), " FROM CURRENT STATE: ", nameOf(state));
+    if (!AI_Brain::SetState(newState)) return false;
+    moves.begin(moveOf(newState));
+    return true;
+}
+
+Move GrandmaBoss::moveOf(AIState newState) {
+    switch (newState) {
+        case AIState::Idle: return sleep();
+        case AIState::PrepTeleport: return waitToVanish();
+        case AIState::Teleport: return vanish();
+        case AIState::TeleportIn: return stayAway();
+        case AIState::TeleportEnd: return comeBack();
+        case ThrowPots: return throwPots();
+        case AIState::Shoot: return volley();
+        case AIState::PrepDash: return spinUp();
+        case AIState::Dash: return dash();
+        case GoToCentre: return goToCentre();
+        case IntoPot: return becomePot();
+        case ChaseAsPot: return hopAfterPlayer();
+        case AimCannon: return shootAround();
+        case Burn: return burn();
+        case AIState::Dead: return die();
+        default: return {};
+    }
+}
+
+void GrandmaBoss::onStep() {
+    if (PlayerGlobal::instance) moves.step();
+    readPhase();
+    if (state != AIState::Idle && state != AIState::Dead) showBossHealth(dmg.get());
+}
+
+void GrandmaBoss::onFrame() {
+    constexpr float looking = 10;
+    if (!PlayerGlobal::instance) return;
+    if (state != AIState::PrepDash && state != AIState::Dash)
+        ikControl->LookAt(playerPosition(), lookIkWeight);
+    lookIkWeight = blend(lookIkWeight, targetLookIkWeight, looking * Clock::frameTime());
+}
+
+Move GrandmaBoss::sleep() {
+    takeYaw();
+    do {
+        co_await nextStep;
+        turnToward(playerPosition());
+        guardSleep(dmg.get());
+    } while (!isOpen(enterTrigger));
+    startFight();
+}
 
 /// Whoever plays the music also opens the room.
 void GrandmaBoss::startFight() {
@@ -92,152 +147,6 @@ void GrandmaBoss::startFight() {
     SetState(AIState::Teleport);
 }
 
-bool GrandmaBoss::SetState(AIState newState) {
-    logInfo("STATE CHANGE: ", nameOf(newState), " FROM CURRENT STATE: ", nameOf(state));
-    const bool changes = AI_Brain::SetState(newState);
-    if (changes) enter();
-    if (oldState == ChaseAsPot) {
-        setBool("hop", false);
-        chasing = false;
-    }
-    return changes;
-}
-
-void GrandmaBoss::enter() {
-    constexpr float beforeTeleport = 0.25f, unseen = 0.5f, asPot = 5, asCannon = 8;
-    switch (state) {
-        case AIState::Idle: takeYaw(); break;
-        case ThrowPots:
-            trigger("throw");
-            takeYaw();
-            break;
-        case AIState::PrepTeleport: timer = beforeTeleport; break;
-        case AIState::Teleport:
-            setBool("teleport", true);
-            stiffenSkirt(true);
-            if (grannyCam) grannyCam->SetFocus(nullptr);
-            break;
-        case AIState::TeleportIn: timer = unseen; break;
-        case AIState::TeleportEnd:
-            object().setPosition(randomRingPoint());
-            if (grannyCam) grannyCam->SetFocus(&object());
-            break;
-        case AIState::PrepDash:
-            stiffenSkirt(true);
-            trigger("spin");
-            dashPushPower = spiralCounter = 0;
-            spiralStartAngle = angle;
-            break;
-        case AIState::Dash: enterDash(); break;
-        case GoToCentre:
-            takeYaw();
-            setBool("endanim", false);
-            timer = 1;
-            break;
-        case IntoPot: setBool("pot", true); break;
-        case ChaseAsPot:
-            setBool("faceout", true);
-            timer = asPot;
-            break;
-        case AimCannon:
-            didPlayShoot = false;
-            timer = asCannon;
-            break;
-        case AIState::Shoot:
-            shotTimer = 0;
-            shotCount = 0;
-            targetLookIkWeight = 0;
-            lookIkWeight *= 0.4f;
-            trigger("shootsqueeze");
-            break;
-        default: break;
-    }
-}
-
-void GrandmaBoss::onFrame() {
-    constexpr float looking = 10, burningYaw = 135, burningTurn = 5;
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (!player) return;
-    const float time = Clock::frameTime();
-    const Vec3 playerPlace = player->object().position();
-    if (state != AIState::PrepDash && state != AIState::Dash)
-        ikControl->LookAt(playerPlace, lookIkWeight);
-    switch (state) {
-        case AIState::Idle:
-            turnToward(playerPlace, 1, time);
-            if (isOpen(enterTrigger))
-                startFight();
-            else
-                guardSleep(dmg.get());
-            break;
-        case ThrowPots: turnToward(playerPlace, 1, time); break;
-        case GoToCentre:
-            if (roomCentre) turnToward(roomCentre->position(), 1, time);
-            break;
-        case AIState::Dash: moveDash(time); break;
-        case Burn:
-            angle = blendAngle(angle, burningYaw, burningTurn * time);
-            showYaw(angle);
-            break;
-        case AIState::Dead: decay(time); break;
-        default: break;
-    }
-    lookIkWeight = blend(lookIkWeight, targetLookIkWeight, looking * time);
-}
-
-void GrandmaBoss::onStep() {
-    constexpr float gliding = 0.97f, braking = 0.9f, nearerCentre = 0.8f, atOnce = 100;
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    const float time = Clock::stepTime;
-    timer -= time;
-    switch (state) {
-        case ThrowPots:
-        case AIState::Teleport: orbit(1, 1, gliding); break;
-        case AIState::PrepTeleport:
-            orbit(1, 1, gliding);
-            if (timer <= 0) SetState(AIState::Teleport);
-            break;
-        case AIState::TeleportIn:
-            orbit(1, 1, gliding);
-            if (timer > 0) break;
-            setBool("teleport", false);
-            trigger("teleportin");
-            SetState(AIState::TeleportEnd);
-            break;
-        case AIState::TeleportEnd:
-            if (player) turnToward(player->object().position(), atOnce, time);
-            break;
-        case AIState::PrepDash: shove(); break;
-        case AIState::Dash:
-            if (currentPhase == 2) shootSpiral();
-            shove();
-            break;
-        case GoToCentre:
-            throwCounter = doubleCounter = 0;
-            orbit(0, nearerCentre, braking);
-            if (timer <= 0) SetState(IntoPot);
-            break;
-        case ChaseAsPot:
-            if (faceFullyOut) chase();
-            if (timer > 0) break;
-            setBool("faceout", false);
-            trigger("potcannon");
-            SetState(AimCannon);
-            break;
-        case AimCannon:
-            if (cannonMode) turnCannon(time);
-            if (!cannonMode || timer > 0) break;
-            cannonMode = false;
-            trigger("endanim");
-            break;
-        case AIState::Shoot: volley(time); break;
-        case AIState::Dead: driftInDeath(); break;
-        default: break;
-    }
-    readPhase();
-    if (state != AIState::Idle && state != AIState::Dead) showBossHealth(dmg.get());
-}
-
 void GrandmaBoss::readPhase() {
     constexpr float second = 0.7f, third = 0.3f;  // shares of her health
     const float health = dmg->GetCurrentHealthPercent();
@@ -247,10 +156,10 @@ void GrandmaBoss::readPhase() {
 // --- Around the room
 
 /// She sways as she turns.
-void GrandmaBoss::turnToward(Vec3 point, float speed, float time) {
+void GrandmaBoss::turnToward(Vec3 point, float speed) {
     constexpr float swaying = 2, widest = 10;
-    angleSine += swaying * time;
-    angle = blendAngle(angle, heading(point - object().position()), speed * time);
+    angleSine += swaying * Clock::stepTime;
+    angle = blendAngle(angle, heading(point - object().position()), speed * Clock::stepTime);
     showYaw(angle + widest * std::sin(angleSine));
 }
 
@@ -277,6 +186,18 @@ void GrandmaBoss::orbit(float pace, float reach, float friction) {
     body->setVelocity(velocity);
 }
 
+Move GrandmaBoss::glide(float seconds) {
+    for (; seconds > 0; countDown(seconds, Clock::stepTime)) {
+        co_await nextStep;
+        orbit();
+    }
+}
+
+void GrandmaBoss::circlePlayer() {
+    turnToward(playerPosition());
+    orbit();
+}
+
 /// On the other side of the room.
 Vec3 GrandmaBoss::randomRingPoint() {
     body->setVelocity(Vec3(0));
@@ -286,21 +207,38 @@ Vec3 GrandmaBoss::randomRingPoint() {
 
 // --- She vanishes and comes back
 
-void GrandmaBoss::Anim_Teleport() {
-    anim->clearTrigger("throw");
+Move GrandmaBoss::waitToVanish() {
+    constexpr float aMoment = 0.25f;
+    co_await glide(aMoment);
+    SetState(AIState::Teleport);
+}
+
+Move GrandmaBoss::vanish() {
+    setBool("teleport", true);
+    stiffenSkirt(true);
+    if (grannyCam) grannyCam->SetFocus(nullptr);
+    co_await clip("Anim_Teleport", [&] { orbit(); });
     SetState(AIState::TeleportIn);
 }
 
-void GrandmaBoss::Anim_TeleportFinish() {
-    constexpr int throwsUntilPot = 5;
-    if (throwCounter >= throwsUntilPot) {
-        throwCounter = 0;
-        SetState(GoToCentre);
-    } else {
-        const bool shootsNow = currentPhase != 0 && (throwCounter == 1 || throwCounter == 3);
-        SetState(shootsNow ? AIState::Shoot : ThrowPots);
-    }
+Move GrandmaBoss::stayAway() {
+    constexpr float unseen = 0.5f;
+    anim->clearTrigger("throw");
+    co_await glide(unseen);
+    setBool("teleport", false);
+    trigger("teleportin");
+    SetState(AIState::TeleportEnd);
+}
+
+Move GrandmaBoss::comeBack() {
+    constexpr float atOnce = 100;
+    constexpr int throwsUntilPot = 5;  // when fire has kept her from a dash
+    object().setPosition(randomRingPoint());
+    if (grannyCam) grannyCam->SetFocus(&object());
+    co_await clip("Anim_TeleportFinish", [&] { turnToward(playerPosition(), atOnce); });
     stiffenSkirt(false);
+    const bool shootsNow = currentPhase != 0 && (throwCounter == 1 || throwCounter == 3);
+    SetState(throwCounter >= throwsUntilPot ? GoToCentre : shootsNow ? AIState::Shoot : ThrowPots);
 }
 
 void GrandmaBoss::poof(const Ref<SceneObject>& place) {
@@ -329,13 +267,22 @@ void GrandmaBoss::Anim_HitboxPot(int value) { potCollider->setEnabled(value != 0
 
 void GrandmaBoss::SetOnFire() {
     if (state == AIState::Dead) return;
-    timer = 0;
     cannonMode = false;
+    setBool("hop", false);
     setBool("faceout", false);  // else she would skip becoming a pot the next time
     trigger("setonfire");
     sound("GrandmaBoss_FireWeakness");
     AchievementControl::UnlockAchievement("ach_hotpot");
-    SetState(Burn);
+    if (!SetState(Burn)) moves.begin(burn());  // from the start
+}
+
+Move GrandmaBoss::burn() {
+    constexpr float yaw = 135, turning = 5;
+    co_await clip("Anim_Pot_FullTransform", [&] {
+        angle = blendAngle(angle, yaw, turning * Clock::stepTime);
+        showYaw(angle);
+    });
+    leavePot();
 }
 
 void GrandmaBoss::Anim_FireExplode() {
@@ -382,27 +329,37 @@ void GrandmaBoss::OnDeath() {
     player->ClearSpeed();
 }
 
-void GrandmaBoss::decay(float time) {
+Move GrandmaBoss::die() {
+    float gone = 0;
+    const auto decay = [&] {
+        gone = std::min(gone + Clock::stepTime / decayTime, 1.0f);
+        dissolve(gone);
+    };
+    co_await clip("Anim_DeadPotDropped", [&] {
+        decay();
+        driftInDeath();
+    });
+    soul->StartCutscene();
+    while (gone < 1) {
+        co_await nextStep;
+        decay();
+    }
+}
+
+void GrandmaBoss::dissolve(float share) {
     static const ValueName amount = "_Decay";
-    if (decayed >= 1) return;
-    decayed = std::min(decayed + time / decayTime, 1.0f);
-    for (Drawable& one : living(dmgChar->mesh)) one.properties.set(amount, decayed);
-    if (decayed < 1) return;
+    for (Drawable& one : living(dmgChar->mesh)) one.properties.set(amount, share);
+    if (share < 1) return;
     for (Drawable& one : living(disableOnDead)) one.setEnabled(false);
 }
 
 /// What falls there is to be seen.
 void GrandmaBoss::driftInDeath() {
     constexpr float farthest = 12;
-    if (deadDropDone || !roomCentre) return;
+    if (!roomCentre) return;
     const Vec3 here = object().position(), centre = roomCentre->position();
     if (distance(here, centre) <= farthest) return;
     object().setPosition(blend(here, centre + unit(here - centre) * farthest, Clock::stepTime));
-}
-
-void GrandmaBoss::Anim_DeadPotDropped() {
-    deadDropDone = true;
-    soul->StartCutscene();
 }
 
 /// Once her soul has left, she is gone, and the player has his hands back.

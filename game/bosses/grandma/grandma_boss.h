@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/moves.h"
 #include "game/ai/ai_brain.h"
 
 class AILookAtIK;
@@ -71,43 +72,30 @@ public:
     int throwCounter = 0;  // since she was a pot
     bool cannonMode = false;
 
+    Moves moves{*this};
+
     bool SetState(AIState newState) override;
     void OnDeath();
     /// A ghost that goes with her.
     void AddChaser(ChaserBullet& shot);
     void SetOnFire();
 
-    // --- Told by her clips
-    void Anim_SpawnPotInHand();
-    void Anim_PotAppearDouble();
-    void Anim_ThrowPot();
-    void Anim_DoubleThrow(int left);
-    void Anim_Teleport();
-    void Anim_ThrowTeleport() { Anim_Teleport(); }
-    void Anim_TeleportFinish();
+    // --- Told by her clips; her moves wait for the others
+    void Anim_ThrowTeleport() { SetState(AIState::TeleportIn); }
     void Anim_TeleportPoof();
     void Anim_SkirtReset();
     void Anim_IKOff() { targetLookIkWeight = 0; }
     void Anim_IKOn() { targetLookIkWeight = 1; }
-    void Anim_FaceOut(int value) { faceFullyOut = value != 0; }
     void Anim_TransformIntoPot();
-    void Anim_FinishedPotTransform();
-    void Anim_Pot_FullTransform();
     void Anim_PotHop(int takesOff);
-    void Anim_LandIntoPot();
     void Anim_HitShake(float strength);
     void Anim_HitboxBody(int value);
     void Anim_HitboxPot(int value);
-    void Anim_TenseShoot() { tripleShot = true; }
-    void Anim_CannonMode();
     void Anim_FireExplode();
     void Anim_StopHairFire();
-    void Anim_DashPrepped();
-    void Anim_FinishedDash();
     void Anim_FocusCentre() { takeYaw(); }
     void Anim_Visible(int value);
     void Anim_DeadPotDroppedBounce(float strength);
-    void Anim_DeadPotDropped();
 
     void onCreate() override;
     void onStart() override;
@@ -123,48 +111,58 @@ public:
                              AimCannon = AIState::Laser, Burn = AIState::Interrupt;
 
 private:
-    struct Hand {
-        Ref<HurlPot> pot;
-        bool isSpell = false;  // thrown at the room, not at the player
-    };
+    // What she does in each state, from its first step to its last
+    Move moveOf(AIState newState);
+    Move sleep();
+    Move waitToVanish();
+    Move vanish();
+    Move stayAway();
+    Move comeBack();
+    Move throwPots();
+    Move throwOne();
+    Move throwTwo();
+    Move volley();
+    Move spinUp();
+    Move dash();
+    Move goToCentre();
+    Move becomePot();
+    Move hopAfterPlayer();
+    Move shootAround();
+    Move burn();
+    Move die();
 
-    // From state to state
     void startFight();
-    void enter();
-    void enterDash();
     void readPhase();
-    void decay(float time);
+    void dissolve(float share);
     void driftInDeath();
 
-    // Her ways
-    void turnToward(Vec3 point, float speed, float time);
+    // Her ways, a step each
+    void turnToward(Vec3 point, float speed = 1);
     void takeYaw();
     void showYaw(float yaw);
-    void orbit(float pace, float reach, float friction);
+    void orbit(float pace = 1, float reach = 1, float friction = 0.97f);
+    void circlePlayer();
+    Move glide(float seconds);
     Vec3 ringPoint(float reach) const;
     Vec3 randomRingPoint();
-    void moveDash(float time);
     void shove();
-    void chase();
 
     // Pots
-    void spawnPot(Hand& hand, const Ref<SceneObject>& place, bool isMagic);
-    void throwPot(Hand& hand);
-    void countThrow();
-    void holdPot(const Hand& hand, const Ref<SceneObject>& place);
+    void spawnPot(Ref<HurlPot>& hand, const Ref<SceneObject>& place, bool isMagic);
+    void throwPot(Ref<HurlPot>& hand, bool atRoom);
 
     // Shots
     void fillPool();
-    void volley(float time);
-    void shootFromVolley();
+    void shootGhost(int number);
     Vec3 nextDropPoint();
-    void turnCannon(float time);
     void shootCannon();
-    void shootSpiral();
+    void shootPair(float yaw, float apart);
+    void shootRing();
     void shootLevel(Vec3 from, Vec3 way);
 
     void stiffenSkirt(bool stiff);
     void poof(const Ref<SceneObject>& place);
+    void leavePot();
 
     // Her other parts
     Ref<AILookAtIK> ikControl;
@@ -180,33 +178,22 @@ private:
     float lookIkWeight = 1, targetLookIkWeight = 1;
     bool playedMusic = false;
 
-    // The pots in her hands
-    Hand right, left;
+    // Her pots
+    Ref<HurlPot> right, left;  // in her hands
     std::vector<Ref<SceneObject>> potList;
     bool lastThrown = false;  // the last single one was to burst
     int doubleCounter = 0;    // double throws since she was a pot
+    bool hopAir = false;      // as a pot she is in the air
 
-    // The dash
-    Vec3 dashStart{0}, dashPoint{0}, dashVector{0};
-    float dashTween = 0, dashPushPower = 0;
-    bool dashAnimPlaying = false;
-    float spiralCounter = 0, spiralStartAngle = 0;
+    // Her dash pushes aside what is in its way
+    Vec3 dashVector{0};
+    float dashPushPower = 0;
 
-    // The volley
+    // Her shots
     std::vector<Ref<ChaserBullet>> chaserList;
-    float shotTimer = 0;
-    int shotCount = 0;
     std::size_t dropIndex = 0;
-    bool tripleShot = false;  // may begin
-
-    // The pot
-    bool faceFullyOut = false, hopAir = false, chasing = false;
     std::vector<Ref<GrandmaBullet>> bulletList;
     std::size_t bulletIndex = 0;
-    float cannonTween = 0, bulletAngle = 0, bAngleAcc = 0;
-    bool didPlayShoot = false;
 
-    // Her end
-    float decayed = 0;  // 0 to 1
-    bool deadDropDone = false, playedDeathDropSound = false;
+    bool playedDeathDropSound = false;
 };

@@ -1,4 +1,5 @@
 // What the grandmother throws, how she dashes, and what she does as a pot.
+#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/player_global.h"
@@ -18,116 +19,116 @@ namespace {
 constexpr float shotHeight = 0.5f;  // above the floor
 constexpr float muzzleLength = 4.5f;
 
+struct ThrownPot {
+    bool isMagic, atRoom;  // not at the player
+};
+struct Pair {
+    ThrownPot right, left;
+};
+constexpr Pair pairs[] = {
+    {{false, true}, {true, false}}, {{false, false}, {false, false}}, {{true, true}, {true, true}}};
+
 }  // namespace
 
 // --- Pots in her hands
 
-void GrandmaBoss::spawnPot(Hand& hand, const Ref<SceneObject>& place, bool isMagic) {
+Move GrandmaBoss::throwPots() {
+    constexpr int throwsUntilDash = 4;
+    trigger("throw");
+    takeYaw();
+    if (anim->getBool("double"))
+        co_await throwTwo();
+    else
+        co_await throwOne();
+    if (++throwCounter > 1) setBool("double", true);
+    SetState(throwCounter < throwsUntilDash ? AIState::PrepTeleport : AIState::PrepDash);
+}
+
+Move GrandmaBoss::throwOne() {
+    co_await clip("Anim_SpawnPotInHand", [&] { circlePlayer(); });
+    potList.clear();
+    spawnPot(right, potHand, lastThrown);
+    lastThrown = !lastThrown;
+    sound("GrandmaBoss_PotAppear");
+    co_await clip("Anim_ThrowPot", [&] { circlePlayer(); });
+    throwPot(right, false);
+}
+
+Move GrandmaBoss::throwTwo() {
+    co_await clip("Anim_PotAppearDouble", [&] { circlePlayer(); });
+    const Pair& pair = pairs[std::size_t(doubleCounter++) % std::size(pairs)];
+    potList.clear();
+    spawnPot(right, potHand, pair.right.isMagic);
+    spawnPot(left, potHandLeft, pair.left.isMagic);
+    sound("GrandmaBoss_PotAppear");
+    co_await clip("Anim_DoubleThrow", [&] { circlePlayer(); });
+    throwPot(right, pair.right.atRoom);
+    co_await clip("Anim_DoubleThrow", [&] { circlePlayer(); });
+    throwPot(left, pair.left.atRoom);
+}
+
+void GrandmaBoss::spawnPot(Ref<HurlPot>& hand, const Ref<SceneObject>& place, bool isMagic) {
     if (!place) return;
     const Ref<SceneObject> made =
         spawn(isMagic ? pot_MagicPrefab : pot_explodePrefab, place->position(), place->rotation());
     if (!made) return;
-    hand.pot = made->get<HurlPot>();
+    hand = made->get<HurlPot>();
     potList.push_back(made);
     const Ref<SceneObject> puff =
         spawn(isMagic ? poofPrefabGreen : poofPrefab, place->position() + axis::up);
     if (puff) puff->setParent(made.get());
 }
 
-void GrandmaBoss::Anim_SpawnPotInHand() {
-    if (state == AIState::Dead) return;
-    potList.clear();
-    spawnPot(right, potHand, lastThrown);
-    lastThrown = !lastThrown;
-    right.isSpell = false;
-    sound("GrandmaBoss_PotAppear");
-}
-
-void GrandmaBoss::Anim_PotAppearDouble() {
-    struct Pair {
-        bool rightIsMagic, leftIsMagic, rightIsSpell, leftIsSpell;
-    };
-    constexpr Pair mixed{false, true, true, false}, toBurst{false, false, false, false},
-        magic{true, true, true, true};
-    if (state == AIState::Dead) return;
-    potList.clear();
-    const Pair& pair = doubleCounter == 1 ? toBurst : doubleCounter == 2 ? magic : mixed;
-    spawnPot(right, potHand, pair.rightIsMagic);
-    spawnPot(left, potHandLeft, pair.leftIsMagic);
-    right.isSpell = pair.rightIsSpell;
-    left.isSpell = pair.leftIsSpell;
-    ++doubleCounter;
-    sound("GrandmaBoss_PotAppear");
-}
-
 void GrandmaBoss::onLateFrame() {
-    holdPot(right, potHand);
-    holdPot(left, potHandLeft);
+    const auto hold = [](const Ref<HurlPot>& pot, const Ref<SceneObject>& hand) {
+        if (pot && hand) pot->object().setPose(hand->position(), hand->rotation());
+    };
+    hold(right, potHand);
+    hold(left, potHandLeft);
 }
 
-void GrandmaBoss::holdPot(const Hand& hand, const Ref<SceneObject>& place) {
-    if (hand.pot && place) hand.pot->object().setPose(place->position(), place->rotation());
-}
-
-void GrandmaBoss::Anim_ThrowPot() {
-    throwPot(right);
-    countThrow();
-}
-
-void GrandmaBoss::Anim_DoubleThrow(int isLeft) {
-    throwPot(isLeft ? left : right);
-    if (isLeft) countThrow();
-}
-
-void GrandmaBoss::throwPot(Hand& hand) {
+void GrandmaBoss::throwPot(Ref<HurlPot>& hand, bool atRoom) {
     constexpr float scatter = 5;
     stiffenSkirt(true);
-    const Ref<HurlPot> pot = std::exchange(hand.pot, nullptr);
+    const Ref<HurlPot> pot = std::exchange(hand, nullptr);
     if (!pot) return;
-    Vec3 target = roomCentre ? roomCentre->position() : spawnPoint;
-    if (!hand.isSpell && PlayerGlobal::instance)
-        target = playerPosition();
-    else
-        target += Vec3(chance().range(-scatter, scatter), 0, chance().range(-scatter, scatter));
+    Vec3 target = playerPosition();
+    if (atRoom)
+        target = (roomCentre ? roomCentre->position() : spawnPoint) +
+                 Vec3(chance().range(-scatter, scatter), 0, chance().range(-scatter, scatter));
     GameRoom* room = GameRoom::currentRoom.get();
     pot->object().setParent(room ? &room->object() : nullptr);
     pot->ThrowAt(target);
 }
 
-void GrandmaBoss::countThrow() {
-    constexpr int throwsUntilDash = 4;
-    if (++throwCounter > 1) setBool("double", true);
-    SetState(throwCounter < throwsUntilDash ? AIState::PrepTeleport : AIState::PrepDash);
-}
-
 // --- The volley of ghosts
 
-void GrandmaBoss::volley(float time) {
+Move GrandmaBoss::volley() {
     constexpr int shots = 3;
-    constexpr float looking = 2;
-    lookIkWeight = blend(lookIkWeight, targetLookIkWeight, looking * time);
-    if (PlayerGlobal::instance) ikControl->LookAt(playerPosition(), lookIkWeight);
-    if (!tripleShot) return;
-    if (!faceFullyOut && shotCount < shots) {
-        shotTimer += time;
-        if (shotTimer >= timeBetweenShots) shootFromVolley();
+    constexpr float bowing = 2, rest = 0.5f;
+    targetLookIkWeight = 0;
+    lookIkWeight *= 0.4f;
+    trigger("shootsqueeze");
+    co_await clip("Anim_TenseShoot", [&] {
+        lookIkWeight = blend(lookIkWeight, targetLookIkWeight, bowing * Clock::stepTime);
+    });
+    for (int number = 1; number <= shots; ++number) {
+        co_await wait(timeBetweenShots);
+        shootGhost(number);
     }
-    if (shotCount < shots || timer > 0) return;
-    tripleShot = false;
+    co_await wait(rest);
     SetState(ThrowPots);
 }
 
-void GrandmaBoss::shootFromVolley() {
-    constexpr int last = 3;
-    constexpr float rest = 0.5f, power = 3;
-    if (++shotCount == last) timer = rest;
-    shotTimer -= timeBetweenShots;
+/// The later ones wait longer where they come down.
+void GrandmaBoss::shootGhost(int number) {
+    constexpr float power = 3;
     const Vec3 mouth = potExternalBone->position() + axis::up;
     const Ref<SceneObject> shot =
         spawn(bulletPrefab, mouth, noTurn, GameRoom::GetCurrentContents());
     if (auto* ghost = shot ? shot->get<ChaserBullet>() : nullptr) {
         ghost->ShootUp(object().position(), power);
-        ghost->SetTargetPos(nextDropPoint(), float(shotCount));
+        ghost->SetTargetPos(nextDropPoint(), float(number));
     } else if (auto* pot = shot ? shot->get<HurlPot>() : nullptr) {
         pot->ThrowAt(nextDropPoint());
     }
@@ -144,25 +145,41 @@ Vec3 GrandmaBoss::nextDropPoint() {
 
 // --- The dash
 
-void GrandmaBoss::Anim_DashPrepped() { SetState(AIState::Dash); }
-
-void GrandmaBoss::enterDash() {
-    dashAnimPlaying = true;
-    dashTween = 0;
-    dashStart = object().position();
-    dashPoint = randomRingPoint();
-    setBool("endanim", false);
+Move GrandmaBoss::spinUp() {
+    stiffenSkirt(true);
+    trigger("spin");
+    dashPushPower = 0;
+    co_await clip("Anim_DashPrepped", [&] { shove(); });
+    SetState(AIState::Dash);
 }
 
-void GrandmaBoss::moveDash(float time) {
-    constexpr float dashTime = 1.5f, half = 0.5f;
-    dashVector = dashPoint - dashStart;
-    turnToward(dashStart, 1, time);
-    if (dashTween >= 1) return;
-    dashTween += time / dashTime;
-    if (dashTween >= half && std::exchange(dashAnimPlaying, false)) trigger("endanim");
-    const Vec3 place = dashStart + dashVector * dashCurve(dashTween);
-    body->moveTo(place);
+Move GrandmaBoss::dash() {
+    constexpr float dashTime = 1.5f, half = 0.5f, halfTurn = 180;
+    const Vec3 start = object().position();
+    const float startYaw = angle;
+    float share = 0, fan = 0;  // of the way; degrees between her way and her last shots
+    const auto rush = [&] {
+        turnToward(start);
+        if (share < 1) {
+            share += Clock::stepTime / dashTime;
+            body->moveTo(start + dashVector * dashCurve(share));
+        }
+        if (currentPhase == 2 && fan < spiralCurve(share) * halfTurn - spiralShotArc) {
+            fan += spiralShotArc;
+            shootPair(startYaw, fan);
+        }
+        shove();
+    };
+    dashVector = randomRingPoint() - start;
+    setBool("endanim", false);
+    while (share < half) {
+        co_await nextStep;
+        rush();
+    }
+    trigger("endanim");
+    co_await clip("Anim_FinishedDash", rush);
+    stiffenSkirt(false);
+    SetState(GoToCentre);
 }
 
 /// Shards and the player make way.
@@ -172,14 +189,11 @@ void GrandmaBoss::shove() {
     GrandmaPot::Push(object().position(), unit(dashVector), dashPushPower);
 }
 
-/// Pairs of shots that open like a fan, from behind her to before her.
-void GrandmaBoss::shootSpiral() {
-    constexpr float halfTurn = 180, quarterTurn = 90, ahead = 4;
-    if (spiralCounter >= spiralCurve(dashTween) * halfTurn - spiralShotArc) return;
-    spiralCounter += spiralShotArc;
+/// Of a fan that opens from behind her to before her.
+void GrandmaBoss::shootPair(float yaw, float apart) {
+    constexpr float quarterTurn = 90, ahead = 4;
     for (const float side : {1.0f, -1.0f}) {
-        const float yaw = spiralStartAngle + quarterTurn + side * spiralCounter;
-        const Vec3 way = turnAbout(axis::up, yaw) * axis::right;
+        const Vec3 way = turnAbout(axis::up, yaw + quarterTurn + side * apart) * axis::right;
         shootLevel(object().position() + (way + unit(dashVector)) * ahead, way);
     }
 }
@@ -189,44 +203,56 @@ void GrandmaBoss::shootLevel(Vec3 from, Vec3 way) {
     if (auto* bullet = spawnPart<Bullet>(mageBulletPrefab, from)) bullet->Shoot(way, 1);
 }
 
-void GrandmaBoss::Anim_FinishedDash() {
-    stiffenSkirt(false);
-    SetState(GoToCentre);
-}
-
 // --- She becomes a pot
 
-void GrandmaBoss::Anim_TransformIntoPot() {
-    poof(centreBone);
-    object().setOn(false);
+Move GrandmaBoss::goToCentre() {
+    constexpr float drifting = 1, nearerCentre = 0.8f, braking = 0.9f;
+    takeYaw();
+    setBool("endanim", false);
+    throwCounter = doubleCounter = 0;
+    for (float left = drifting; left > 0; countDown(left, Clock::stepTime)) {
+        co_await nextStep;
+        if (roomCentre) turnToward(roomCentre->position());
+        orbit(0, nearerCentre, braking);
+    }
+    SetState(IntoPot);
 }
 
-void GrandmaBoss::Anim_LandIntoPot() {
-    constexpr int shots = 8;
-    constexpr float aroundIt = 3, fullTurn = 360;
-    for (int i = 0; i < shots && currentPhase == 2; ++i) {
-        const Vec3 way = turnAbout(axis::up, angle + fullTurn * float(i) / shots) * axis::right;
-        shootLevel(potBone->position() + way * aroundIt, way);
-    }
+Move GrandmaBoss::becomePot() {
+    setBool("pot", true);
+    co_await clip("Anim_LandIntoPot");
+    if (currentPhase == 2) shootRing();
     Anim_HitShake(1);
     rumble(0.8f, 0.2f);
-}
-
-void GrandmaBoss::Anim_HitShake(float strength) {
-    constexpr float power = 12;
-    ScreenShake::ShakeXY(power / 2, power * strength, int(power * strength), 0);
-}
-
-void GrandmaBoss::Anim_FinishedPotTransform() {
+    co_await clip("Anim_FinishedPotTransform");
     object().setPosition(potExternalBone->position() + potBoneoffset);
     SetState(ChaseAsPot);
 }
 
-void GrandmaBoss::chase() {
-    constexpr float turning = 2;
-    if (hopAir || !PlayerGlobal::instance) return;
-    turnToward(playerPosition(), turning, Clock::stepTime);
-    if (!std::exchange(chasing, true)) setBool("hop", true);
+void GrandmaBoss::shootRing() {
+    constexpr int shots = 8;
+    constexpr float aroundIt = 3, fullTurn = 360;
+    for (int i = 0; i < shots; ++i) {
+        const Vec3 way = turnAbout(axis::up, angle + fullTurn * float(i) / shots) * axis::right;
+        shootLevel(potBone->position() + way * aroundIt, way);
+    }
+}
+
+Move GrandmaBoss::hopAfterPlayer() {
+    constexpr float asPot = 5, turning = 2;
+    float left = asPot;
+    hopAir = false;  // fire may have met her there the last time
+    setBool("faceout", true);
+    co_await clip("Anim_FaceOut", [&] { countDown(left, Clock::stepTime); });
+    setBool("hop", true);
+    for (; left > 0; countDown(left, Clock::stepTime)) {
+        co_await nextStep;
+        if (!hopAir) turnToward(playerPosition(), turning);
+    }
+    setBool("hop", false);
+    setBool("faceout", false);
+    trigger("potcannon");
+    SetState(AimCannon);
 }
 
 void GrandmaBoss::Anim_PotHop(int takesOff) {
@@ -241,11 +267,21 @@ void GrandmaBoss::Anim_PotHop(int takesOff) {
     sound("GrandmaBoss_PotLand");
 }
 
-void GrandmaBoss::Anim_Pot_FullTransform() {
+void GrandmaBoss::Anim_TransformIntoPot() {
+    poof(centreBone);
+    object().setOn(false);
+}
+
+void GrandmaBoss::Anim_HitShake(float strength) {
+    constexpr float power = 12;
+    ScreenShake::ShakeXY(power / 2, power * strength, int(power * strength), 0);
+}
+
+void GrandmaBoss::leavePot() {
     setBool("pot", false);
     poof(potExternalBone);
     Anim_Visible(0);
-    Anim_Teleport();
+    SetState(AIState::TeleportIn);
 }
 
 // --- The cannon
@@ -265,28 +301,31 @@ void GrandmaBoss::fillPool() {
     }
 }
 
-void GrandmaBoss::Anim_CannonMode() {
-    constexpr float shootingTime = 8;
-    cannonTween = bAngleAcc = 0;
-    cannonMode = true;
-    timer = shootingTime;
-}
-
-void GrandmaBoss::turnCannon(float time) {
+Move GrandmaBoss::shootAround() {
     constexpr float shootingTime = 8, turns = 3 * 360;
-    cannonTween += time / shootingTime;
-    bulletAngle = spinCurve(cannonTween) * turns;
-    if (bulletAngle - bAngleAcc > angleBetweenBullets) {
-        bAngleAcc += angleBetweenBullets;
-        shootCannon();
+    co_await clip("Anim_CannonMode");
+    cannonMode = true;
+    float share = 0, lastShot = 0;  // of the time; degrees
+    while (share < 1) {
+        co_await nextStep;
+        share += Clock::stepTime / shootingTime;
+        const float turned = spinCurve(share) * turns;
+        if (turned - lastShot > angleBetweenBullets) {
+            if (lastShot == 0) sound("GrandmaBoss_PotFire");
+            lastShot += angleBetweenBullets;
+            shootCannon();
+        }
+        showYaw(angle + turned);
     }
-    showYaw(angle + bulletAngle);
+    cannonMode = false;
+    trigger("endanim");
+    co_await clip("Anim_Pot_FullTransform");
+    leavePot();
 }
 
 /// A shot that still flies isn't fired again.
 void GrandmaBoss::shootCannon() {
     constexpr float kick = 0.25f;
-    if (!std::exchange(didPlayShoot, true)) sound("GrandmaBoss_PotFire");
     if (bulletList.empty()) return;
     const Ref<GrandmaBullet>& shot = bulletList[bulletIndex];
     if (shot && !shot->object().isOn()) {
