@@ -8,7 +8,7 @@ value number _Softness 0.3
 
 [surface]
 float heightAt(vec2 at) {
-    return textureLod(_Waves, at / _Size * vec2(0.55, 1.0), 2.2).r * 1.2;
+    return textureLod(_Waves, at / _Size * vec2(0.55, 1.0), 2.0).r * 1.2;
 }
 
 void paint(inout Surface s) {

@@ -5,9 +5,9 @@ blend alpha
 [surface]
 void paint(inout Surface s) {
     vec4 on = _ProjMatrix * vec4(inObject(s.place), 1);
-    vec2 bend = texture(_Waves, s.place.xz * 0.2 + seconds * 0.02).rg - 0.47;
+    vec2 bend = textureLod(_Waves, s.place.xz * 0.2 + seconds * 0.02, 0.0).rg - 0.47;
     vec2 middle = abs(s.uv * 2.0 - 1.0);
-    float shore = texture(_Waves, s.place.xz * 0.09).g * 0.9 + texture(_Waves, s.place.xz * 0.31).r * 0.25 - 0.62;
+    float shore = textureLod(_Waves, s.place.xz * 0.09, 0.0).g * 0.9 + textureLod(_Waves, s.place.xz * 0.31, 0.0).r * 0.25 - 0.62;
     float deep = 1.0 - length(middle) + shore;
     s.colour = _Color.rgb * 0.5;
     s.shine = 0.08;

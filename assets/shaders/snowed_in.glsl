@@ -11,7 +11,7 @@ value texture _Drifts noise
 void paint(inout Surface s) {
     float spots = textureLod(_Drifts, s.place.xz * 0.11 + s.place.y * vec2(0.13, 0.07), 0.0).r;
     s.colour = _Color.rgb * s.paint.rgb * (1.0 + _Mottle * (spots - 0.5) * 2.0);
-    float drift = textureLod(_Drifts, s.place.xz * 0.1 + 0.3, 2.0).r + 0.1 * texture(_Drifts, s.place.xz * 0.5).g;
+    float drift = textureLod(_Drifts, s.place.xz * 0.1 + 0.3, 2.0).r + 0.1 * textureLod(_Drifts, s.place.xz * 0.5, 1.0).g;
     float lies = smoothstep(0.35, 0.75, s.normal.y) * smoothstep(_Bare, _Bare + 0.1, drift);
     s.colour = mix(s.colour, _SnowColor.rgb, lies);
     s.shine = _Shine * (1.0 - 0.7 * lies);
