@@ -14,8 +14,10 @@ void ShaderWarmUp::onStart() {
     // Meshes with many triangles have programs of their own.
     const Mesh few = Mesh::make(shapes::box(Vec3(1))), many = Mesh::make(shapes::sphere(1, 48));
     for (const char* shader : {"slash", "wire", "cut", "flare", "splat", "smoke", "glow", "blade",
-                               "summoning", "shock_ring"})
+                               "summoning", "shock_ring", "veil"})
         show(Material::make(shader), few);
+    for (const char* shader : {"glow", "splat"})  // arrows, and many marks at once
+        show(Material::make(shader), many);
     for (const char* material :
          {"spark", "dust", "mist", "blood", "glow_bits", "flare", "lightning"})
         show(Material::find(material), few);
