@@ -74,12 +74,16 @@ void CameraFocusArea::onFrame() {  // instead of CameraFocusObject's: others pul
     updateZoom();
 }
 
+/// Lets go of who dies: the lens closes in on him, and he may lie at the arena's edge.
 void CameraFocusArea::updateTween() {
-    if (playerInside) {
+    constexpr float untilDead = 0.5f;  // seconds
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    const bool isDying = player && !player->IsAlive();
+    if (playerInside && !isDying) {
         canUpdateZoom = canUpdateZoom || std::abs(zoomMultiplier) >= leastZoom;
         tween = std::min(tween + frameShare(transitionTime), 1.0f);
     } else if (tween > 0) {
-        tween = std::max(tween - frameShare(transitionTime), 0.0f);
+        tween = std::max(tween - frameShare(isDying ? untilDead : transitionTime), 0.0f);
         if (tween == 0) canUpdateZoom = false;
     }
 }

@@ -1,6 +1,7 @@
+#include "engine/physics/collider.h"
 #include "game/actors/damageable.h"
 #include "game/ai/ai_brain.h"
-#include "game/input_camera/camera/camera_movement_control.h"
+#include "game/input_camera/camera/camera_focus.h"
 #include "game/places/door_trigger.h"
 #include "game/places/game_scene_manager.h"
 #include "game/ui/menu/death_text.h"
@@ -54,6 +55,28 @@ TEST_F(Death, IsToldThenBringsBackAFreshHeroWithHisWeapon) {
     EXPECT_LT(
         distance(hand->weaponAttacks->mainWeaponModel->position(), player->object().position()), 3);
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
+}
+
+TEST_F(Death, IsInThePictureAtAnArenasEdge) {
+    SceneObject& arena = createObject("Arena");
+    arena.setPosition(player->object().position() + axis::right * 10.0f);
+    arena.add<BoxCollider>([](BoxCollider& room) {
+        room.size = Vec3(30);
+        room.isTrigger = true;
+    });
+    arena.add<CameraFocusAreaPoint>([&](CameraFocusAreaPoint& focus) {
+        focus.strength = 0.9f;
+        focus.trackTransform = &arena;
+    });
+    const auto beside = [&] {
+        return distance(CameraMovementControl::instance->object().position(),
+                        player->object().position());
+    };
+    world.steps(200);
+    EXPECT_GT(beside(), 6);
+    kill();
+    world.steps(int(screen().delayDeathTime * 50));
+    EXPECT_LT(beside(), 2);
 }
 
 TEST_F(Death, AsksFirstWhereALevelWantsIt) {
