@@ -4,7 +4,6 @@
 #include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/bullet.h"
 #include "game/actors/damageable.h"
@@ -12,6 +11,7 @@
 #include "game/actors/player_global.h"
 #include "game/bosses/boss.h"
 #include "game/core/base_key.h"
+#include "game/core/globals.h"
 #include "game/core/screen_fade.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/camera/camera_focus.h"
@@ -23,18 +23,16 @@ COMPONENT(Betty, AI_Brain,
                  rightHandT, rollingHitbox, impactPrefab, smallImpactPrefab, iciclePrefab,
                  sparkParticles, rollerDustParticles, jumpCurve, snowballPrefab, snowballBone,
                  shoutLines, flashColor, flashFadeTime, endingSoul)
-              CALLS(DoActivateTrigger, OnDeath, setInAir, Anim_PunchDrop, Anim_PunchSlam,
-                    Anim_StartSlash, Anim_SwipeStart, Anim_ImpactSlash, Anim_EndSlashSparks,
-                    Anim_EndSlash, Anim_PunchJump, Anim_DoublePunchSlam, Anim_DoublePunchEnd,
-                    Anim_HopInAir, Anim_HopLand, Anim_JumpSpin, Anim_SpinStartLand,
-                    Anim_MegaDashCollideEnd, Anim_EndAnger, Anim_RoarShout, Anim_RoarSlam,
-                    Anim_RoarEnd, Anim_FistSlam, Anim_SpawnSnowball, Anim_ThrowSnowball, bigImpact))
+              CALLS(DoActivateTrigger, OnDeath, setInAir, Anim_RoarShout, Anim_FistSlam, bigImpact)
+                  HEARS(Anim_PunchDrop, Anim_PunchSlam, Anim_StartSlash, Anim_SwipeStart,
+                        Anim_ImpactSlash, Anim_EndSlashSparks, Anim_EndSlash, Anim_PunchJump,
+                        Anim_DoublePunchSlam, Anim_DoublePunchEnd, Anim_HopInAir, Anim_HopLand,
+                        Anim_JumpSpin, Anim_SpinStartLand, Anim_MegaDashCollideEnd, Anim_EndAnger,
+                        Anim_RoarSlam, Anim_RoarEnd, Anim_SpawnSnowball, Anim_ThrowSnowball))
 
 namespace {
 
 constexpr float punchRange = 12;
-constexpr float leapLength = 12, leapTime = 0.75f;
-constexpr float armLength = 1.8f;  // her fists come down so far ahead of her
 constexpr int punches = 3, rolls = 3, leaps = 3;
 
 }  // namespace
@@ -81,20 +79,17 @@ void Betty::onStep() {
     if (!active) return guardSleep(dmg.get());
     if (!player) return;
     showBossHealth(dmg.get());
-    countDown(timer, Clock::stepTime);
     countDown(smashFloorTimer, Clock::stepTime);
     const float health = dmg->GetCurrentHealthPercent();
     bossPhase = health > hurt ? Phase::One : health > badlyHurt ? Phase::Two : Phase::Three;
-    turn();
-    if (isSwiping) strike(swipeSide ? rightHandPos : leftHandPos);
-    act();
+    body->setVelocity(Vec3(0));  // nobody pushes her about
+    moves.step();
 }
 
 void Betty::onFrame() {
     constexpr float strongest = 0.5f, growth = 0.25f;  // how she draws the camera
     if (!active) return;
     if (camFocus->strength < strongest) camFocus->strength += growth * Clock::frameTime();
-    if (isSwiping) sweep();
     fly();
 }
 
@@ -108,72 +103,34 @@ void Betty::onLateFrame() {
 bool Betty::SetState(AIState newState) {
     if (!AI_Brain::SetState(newState)) return false;
     logInfo("Betty: ", enumNames(newState)[std::size_t(newState)]);
-    enter(newState);
+    moves.begin(moveOf(newState));
     return true;
 }
 
-void Betty::enter(AIState newState) {
-    constexpr float hopBack = 15, hopSpeed = 35, centreSpeed = 25, betweenSmashes = 15;
-    constexpr float shortest = 0.1f, longest = 2;  // seconds of a hop
-    constexpr float spinsUp = 0.35f;
-    const Vec3 centre = roomCentre ? roomCentre->position() : spawnPoint;
-    const Vec3 here = object().position();
+Move Betty::moveOf(AIState newState) {
     switch (newState) {
-        case BetweenPunches:
-            timer = attackCounter <= 1 ? timeBetweenMeleeLastAttacks : timeBetweenMeleeAttacks;
-            --attackCounter;
-            break;
-        case Roar:
-            trigger("roar");
-            sound("BettyPrepBigPunch");
-            break;
-        case HopAway: {
-            trigger("backstep");
-            const Vec3 away = unit(flat(here - unit(flat(toPlayer())) * hopBack - centre));
-            aimLeap(centre + away * roomSize, leapLength);
-            jumpTime = std::clamp(distance(jumpStartPos, jumpEndPos) / hopSpeed, shortest, longest);
-            break;
-        }
-        case Punch: punch(); break;
-        case AIState::Stunned: startTurning(5); break;
-        case AIState::Throw:
-            ++throwCount;
-            trigger("throw");
-            break;
-        case LeapAtPlayer:
-            throwCount = 0;
-            --attackBlockCounter;
-            trigger("doublepunch");
-            aimLeap(playerPosition() - unit(flat(toPlayer())) * armLength, leapLength);
-            jumpTime = leapTime;
-            break;
-        case HopToCentre:
-            smashFloorTimer = betweenSmashes;
-            trigger("backstep");
-            aimLeap(centre, physics::endless);
-            jumpTime =
-                std::clamp(distance(jumpStartPos, jumpEndPos) / centreSpeed, shortest, longest);
-            break;
-        case DrumOnFloor: trigger("megaslam"); break;
-        case CurlUp:
-            --rollCount;
-            trigger("megadash");
-            break;
-        case Roll:
-            dashVector = unit(flat(toPlayer()));
-            timer = spinsUp;
-            break;
-        default: break;
+        case AIState::DecideAttack: return decide();
+        case Punch: return punch();
+        case BetweenPunches: return betweenPunches();
+        case LeapAtPlayer: return leapAtPlayer();
+        case HopAway: return hopAway();
+        case CurlUp: return curlUp();
+        case Roll: return roll();
+        case AIState::Stunned: return crash();
+        case AIState::Wait: return catchBreath();
+        case Roar: return roar();
+        case HopToCentre: return hopToCentre();
+        case DrumOnFloor: return drum();
+        case AIState::Throw: return throwSnow();
+        default: return {};
     }
 }
 
-void Betty::act() {
-    if (state == Roll) return roll();
-    body->setVelocity(Vec3(0));  // nobody pushes her about
-    if (state == AIState::DecideAttack) return chooseAttack();
-    if (timer > 0) return;
-    if (state == BetweenPunches) afterPunch();
-    if (state == AIState::Wait) SetState(waitNextState);
+Move Betty::decide() {
+    while (true) {
+        co_await nextStep;
+        chooseAttack();
+    }
 }
 
 bool Betty::smashesFloor() const { return bossPhase == Phase::Three && smashFloorTimer <= 0; }
@@ -217,35 +174,26 @@ void Betty::doJumpSlam() {
     SetState(LeapAtPlayer);
 }
 
-void Betty::punch() {
-    const bool inFront = isInFront();
-    rightHand = !rightHand;
-    didSwipe = !inFront;
-    anim->setBool("infront", inFront);
-    anim->setBool("right", dot(flat(toPlayer()), object().right()) > 0);
-    anim->setBool("right_hand", rightHand);
-    trigger("punch");
-    sound("BettyPrepPunch");
-}
-
-void Betty::wait(AIState next, float seconds) {
-    waitNextState = next;
-    timer = seconds;
-    SetState(AIState::Wait);
-}
-
 // --- Where she is and where she goes
 
 bool Betty::isInFront() const { return dot(unit(flat(toPlayer())), object().forward()) > 0.4f; }
 
-Vec3 Betty::onFloor(Vec3 place) const {
-    return {place.x, roomCentre ? roomCentre->position().y : spawnPoint.y, place.z};
+bool Betty::isWallAhead() const {
+    constexpr float looksAhead = 4;
+    const Vec3 here = object().position() + axis::up;
+    return Globals::instance && physics::lineBlocked(here, here + dashVector * looksAhead,
+                                                     Globals::instance->solidLayersIncHookshot,
+                                                     physics::Triggers::ignore);
 }
+
+Vec3 Betty::centre() const { return roomCentre ? roomCentre->position() : spawnPoint; }
+
+Vec3 Betty::onFloor(Vec3 place) const { return {place.x, centre().y, place.z}; }
 
 Vec3 Betty::insideArena(Vec3 place) const {
     if (!roomCentre) return onFloor(place);
-    const Vec3 centre = roomCentre->position(), way = flat(place - centre);
-    return centre + (length(way) > roomSizeCollisions ? unit(way) * roomSizeCollisions : way);
+    const Vec3 way = flat(place - centre());
+    return centre() + (length(way) > roomSizeCollisions ? unit(way) * roomSizeCollisions : way);
 }
 
 void Betty::aimLeap(Vec3 target, float longest) {
@@ -271,18 +219,14 @@ void Betty::setInAir(bool on) {
     for (Collider& one : living(colliders)) one.setEnabled(!on);
 }
 
-void Betty::startTurning(float speed, float seconds) {
-    canTurn = true;
-    turnSpeed = speed;
-    if (seconds > 0) turnTimer = seconds;
+void Betty::turnToPlayer(float speed) {
+    control->UpdateRotation(speed * Clock::stepTime, toPlayer(), 0);
 }
 
-void Betty::stopTurning() {
-    canTurn = false;
-    turnTimer = 0;
-}
-
-void Betty::turn() {
-    if (countDown(turnTimer, Clock::stepTime)) canTurn = false;
-    if (canTurn) control->UpdateRotation(turnSpeed * Clock::stepTime, toPlayer(), 0);
+/// Waits for this call of a clip; for so many seconds of that time she turns after the player.
+Move Betty::aimUntil(std::string_view call, float speed, float seconds) {
+    co_await clip(call, [&] {
+        countDown(seconds, Clock::stepTime);
+        if (seconds > 0) turnToPlayer(speed);
+    });
 }

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/animation/moves.h"
+#include "engine/physics/physics.h"
 #include "game/ai/ai_brain.h"
 
 class BaseKey;
@@ -13,7 +15,7 @@ class TemporaryParticles;
 /// on who runs, and after three leaps hops away and rolls from wall to wall. Hurt, she throws snow;
 /// badly hurt, each of her blows brings ice down from above.
 ///
-/// Her clips decide when a blow lands and what comes after it: assets/animators/yeti.json.
+/// Her clips decide when a blow lands: assets/animators/yeti.json.
 class Betty : public AI_Brain {
 public:
     // --- Set by the scene
@@ -44,35 +46,17 @@ public:
     int rollCount = 3;           // rolls left
     bool isInAir = false;        // then nothing touches her
 
+    Moves moves{*this};
+
     /// A lock tells that somebody has come.
     void DoActivateTrigger();
     void OnDeath();
     bool SetState(AIState newState) override;
 
-    // --- Told by her clips
+    // --- Told by her clips; her moves wait for the others
     void setInAir(bool on);
-    void Anim_PunchDrop();
-    void Anim_PunchSlam();
-    void Anim_StartSlash();
-    void Anim_SwipeStart(int hand);  // 1: the right one
-    void Anim_ImpactSlash();
-    void Anim_EndSlashSparks() { isSwiping = false; }
-    void Anim_EndSlash() { SetState(BetweenPunches); }
-    void Anim_PunchJump();
-    void Anim_DoublePunchSlam();
-    void Anim_DoublePunchEnd();
-    void Anim_HopInAir();
-    void Anim_HopLand();
-    void Anim_JumpSpin();
-    void Anim_SpinStartLand();
-    void Anim_MegaDashCollideEnd();
-    void Anim_EndAnger() { chooseAttack(); }
     void Anim_RoarShout();
-    void Anim_RoarSlam();
-    void Anim_RoarEnd() { SetState(AIState::DecideAttack); }
     void Anim_FistSlam(int hand);  // 1: the left one, 2: the right one, else both
-    void Anim_SpawnSnowball();
-    void Anim_ThrowSnowball();
     void bigImpact();
 
     void onStart() override;
@@ -89,53 +73,61 @@ public:
                              Roll = AIState::MegaDash;
 
 private:
-    // From state to state
-    void enter(AIState newState);
-    void act();
+    // What she does in each state, from its first step to its last
+    Move moveOf(AIState newState);
+    Move decide();
+    Move punch();
+    Move slam();
+    Move swipe(bool right);
+    Move betweenPunches();
+    Move leapAtPlayer();
+    Move hopAway();
+    Move hopToCentre();
+    Move hopTo(Vec3 place, float longest, float speed);
+    Move curlUp();
+    Move roll();
+    Move crash();
+    Move catchBreath();
+    Move roar();
+    Move drum();
+    Move throwSnow();
+
+    // What comes next
     void chooseAttack();
     bool smashesFloor() const;
     void afterPunch();
     void startPunches();
     void doJumpSlam();
-    void punch();
-    void wait(AIState next, float seconds);
 
     // Where she is and where she goes
     bool isInFront() const;
+    bool isWallAhead() const;
+    Vec3 centre() const;
     Vec3 onFloor(Vec3 place) const;
     Vec3 insideArena(Vec3 place) const;
     void aimLeap(Vec3 target, float longest);
     void fly();
-    void startTurning(float speed, float seconds = 0);
-    void stopTurning();
-    void turn();
+    void turnToPlayer(float speed);
+    Move aimUntil(std::string_view call, float speed, float seconds = physics::endless);
 
     // Her blows
-    void roll();
-    void crash();
     void strike(Vec3 place) const;
-    void sweep();
+    void scrape(bool right) const;
     void land(const Ref<SceneObject>& impact, Vec3 place, float scale = 1) const;
     void spawnIcicle(int count) const;
 
     Ref<CameraFocusObject> camFocus;
     std::vector<Ref<Collider>> colliders;
 
-    bool canTurn = false;
-    float turnTimer = 0, turnSpeed = 0;  // seconds left, 0: until told; share of the way a second
-
-    bool rightHand = false;  // throws the present punch
-    bool didSwipe = false;   // it was no punch: the player stood beside her
-    bool isSwiping = false, swipeSide = false;
+    bool rightHand = false;                // throws the present punch
+    bool didSwipe = false;                 // it was no punch: the player stood beside her
     Vec3 leftHandPos{0}, rightHandPos{0};  // as they were last drawn
     int outOfRangeCount = 0;               // pauses in a row with nobody to punch
 
     Vec3 jumpStartPos{0}, jumpEndPos{0};
     float jumpTween = 0, jumpTime = 1;  // seconds from the one to the other
-    Vec3 dashVector{0};
+    Vec3 dashVector{0};                 // of her roll
 
-    int throwCount = 0;  // since her last leap
-    Ref<Bullet> snowballBullet;
+    int throwCount = 0;         // since her last leap
     float smashFloorTimer = 0;  // seconds until she may smash the floor again
-    AIState waitNextState = AIState::DecideAttack;
 };

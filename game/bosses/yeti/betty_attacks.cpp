@@ -1,4 +1,4 @@
-// The yeti's blows, as her clips tell them.
+// The yeti's blows, leaps and rolls.
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "engine/render/particle_system.h"
@@ -7,7 +7,6 @@
 #include "game/actors/strike.h"
 #include "game/bosses/yeti/betty.h"
 #include "game/bosses/yeti/icicle.h"
-#include "game/core/globals.h"
 #include "game/effects/temporary_particles.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
@@ -19,6 +18,7 @@ using RumbleCurve = RumbleShake::RumbleCurve;
 
 const Quat upwards = fromEuler({-90, 0, 0});  // an impact's forward axis is the ground's normal
 constexpr float aheadOfHer = 2;
+constexpr float leapLength = 12;
 
 }  // namespace
 
@@ -36,146 +36,203 @@ void Betty::strike(Vec3 place) const {
 
 // --- Punches, and swipes at who stands beside her
 
-void Betty::Anim_PunchDrop() { startTurning(5, 0.5f); }
+Move Betty::punch() {
+    const bool inFront = isInFront(), right = dot(flat(toPlayer()), object().right()) > 0;
+    rightHand = !rightHand;
+    didSwipe = !inFront;
+    anim->setBool("infront", inFront);
+    anim->setBool("right", right);
+    anim->setBool("right_hand", rightHand);
+    trigger("punch");
+    sound("BettyPrepPunch");
+    if (inFront)
+        co_await slam();
+    else
+        co_await swipe(right);
+    SetState(BetweenPunches);
+}
 
-void Betty::Anim_PunchSlam() {
-    stopTurning();
+Move Betty::slam() {
+    co_await clip("Anim_PunchDrop");
+    co_await aimUntil("Anim_PunchSlam", 5, 0.5f);
     ScreenShake::ShakeXY(4, 30, 12, 0);
     rumble(1, 0.2f);
     land(smallImpactPrefab, rightHand ? rightHandPos : leftHandPos);
     sound("BettyPunch");
-    SetState(BetweenPunches);
 }
 
-void Betty::Anim_StartSlash() {
-    startTurning(20);
-    sweep();
+Move Betty::swipe(bool right) {
+    constexpr float turning = 20;
+    const auto sweep = [&] {
+        strike(right ? rightHandPos : leftHandPos);
+        scrape(right);
+    };
+    co_await clip("Anim_StartSlash");
+    scrape(right);
+    co_await aimUntil("Anim_SwipeStart", turning);
+    co_await clip("Anim_ImpactSlash", [&] {
+        turnToPlayer(turning);
+        sweep();
+    });
+    ScreenShake::ShakeXY(10, 10, 12, 0);
+    rumble(0.8f, 0.1f);
+    sound("BettySwing");
+    co_await clip("Anim_EndSlashSparks", sweep);
+    co_await clip("Anim_EndSlash");
 }
 
-void Betty::Anim_SwipeStart(int hand) {
-    swipeSide = hand == 1;
-    isSwiping = true;
-}
-
-/// Sparks fly where her hand scrapes over the ground.
-void Betty::sweep() {
+/// Sparks fly where her hand goes over the ground.
+void Betty::scrape(bool right) const {
     constexpr float sparksPerSecond = 500, sideways = 45;
-    const Vec3 hand = swipeSide ? rightHandPos : leftHandPos, here = object().position();
-    const float yaw = heading(hand - here) + (swipeSide ? sideways : -sideways);
+    const Vec3 hand = right ? rightHandPos : leftHandPos, here = object().position();
+    const float yaw = heading(hand - here) + (right ? sideways : -sideways);
     sparkParticles->object().setPose({hand.x, here.y, hand.z}, fromEuler({-30, yaw, 0}));
-    sparkParticles->emit(int(sparksPerSecond * Clock::frameTime()));
+    sparkParticles->emit(int(sparksPerSecond * Clock::stepTime));
     ScreenShake::ShakeXY(10, 30, 10, 0);
     rumble(0.6f, 0.2f);
 }
 
-void Betty::Anim_ImpactSlash() {
-    stopTurning();
-    ScreenShake::ShakeXY(10, 10, 12, 0);
-    rumble(0.8f, 0.1f);
-    sound("BettySwing");
+Move Betty::betweenPunches() {
+    const bool wasLast = attackCounter-- <= 1;
+    co_await wait(wasLast ? timeBetweenMeleeLastAttacks : timeBetweenMeleeAttacks);
+    afterPunch();
 }
 
 // --- Leaps
 
-void Betty::Anim_PunchJump() {
-    startTurning(3, 0.5f);
+Move Betty::leapAtPlayer() {
+    constexpr float armLength = 1.8f;  // her fists come down so far ahead of her
+    throwCount = 0;
+    --attackBlockCounter;
+    trigger("doublepunch");
+    aimLeap(playerPosition() - unit(flat(toPlayer())) * armLength, leapLength);
+    jumpTime = 0.75f;
+    co_await clip("Anim_PunchJump");
     setInAir(true);
     sound("BettyBigJump");
-}
 
-void Betty::Anim_DoublePunchSlam() {
-    stopTurning();
+    co_await aimUntil("Anim_DoublePunchSlam", 3, 0.5f);
     ScreenShake::ShakeXY(6, 40, 12, 0);
     rumble(1, 0.25f);
     land(impactPrefab, (leftHandPos + rightHandPos) * 0.5f, 0.9f);
     sound("BettyBigJumpLand");
     setInAir(false);
     bigImpact();
-}
 
-void Betty::Anim_DoublePunchEnd() {
+    co_await clip("Anim_DoublePunchEnd");
     if (attackBlockCounter <= 0 || smashesFloor())
         SetState(AIState::DecideAttack);
     else
         startPunches();
 }
 
-void Betty::Anim_HopInAir() {
-    startTurning(10);
-    sound("BettySmallJump");
+Move Betty::hopAway() {
+    constexpr float hopBack = 15, speed = 35;
+    const Vec3 back = object().position() - unit(flat(toPlayer())) * hopBack;
+    co_await hopTo(centre() + unit(flat(back - centre())) * roomSize, leapLength, speed);
+    SetState(rollCount <= 0 ? Roar : CurlUp);
 }
 
-void Betty::Anim_HopLand() {
+Move Betty::hopToCentre() {
+    constexpr float speed = 25, betweenSmashes = 15;
+    smashFloorTimer = betweenSmashes;
+    co_await hopTo(centre(), physics::endless, speed);
+    SetState(DrumOnFloor);
+}
+
+Move Betty::hopTo(Vec3 place, float longest, float speed) {
+    constexpr float leastTime = 0.1f, mostTime = 2;
+    trigger("backstep");
+    aimLeap(place, longest);
+    jumpTime = std::clamp(distance(jumpStartPos, jumpEndPos) / speed, leastTime, mostTime);
+    co_await clip("Anim_HopInAir");
+    sound("BettySmallJump");
+    co_await aimUntil("Anim_HopLand", 10);
+    setInAir(false);
     ScreenShake::ShakeXY(4, 20, 8, 0);
     rumble(0.8f, 0.15f);
-    setInAir(false);
-    stopTurning();
-    SetState(state == HopToCentre ? DrumOnFloor : rollCount <= 0 ? Roar : CurlUp);
-    bigImpact();
     sound("BettyLand");
+    bigImpact();
 }
 
 // --- The roll from wall to wall
 
-void Betty::Anim_JumpSpin() {
-    sound("BettyPrepRoll");
-    startTurning(5);
+Move Betty::curlUp() {
+    --rollCount;
+    trigger("megadash");
+    co_await clip("Anim_JumpSpin");
     setInAir(true);
-}
-
-void Betty::Anim_SpinStartLand() {
+    sound("BettyPrepRoll");
+    co_await aimUntil("Anim_SpinStartLand", 5);
     setInAir(false);
     ScreenShake::ShakeXY(6, 24, 12, 0);
     rumble(0.8f, 0.2f);
-    stopTurning();
     land(impactPrefab, object().position() + object().forward() * aheadOfHer);
     SetState(Roll);
+}
+
+Move Betty::roll() {
+    constexpr float onTheSpot = 0.35f;  // seconds: one sees which way she will come
+    constexpr float turning = 10, rumbleTime = 0.1f, rumbleRange = 30;
+    const auto turn = [&] { control->UpdateRotation(turning * Clock::stepTime, dashVector, 0); };
+    dashVector = unit(flat(toPlayer()));
     rollerDustParticles->ratePerUnit = 2;
-}
-
-void Betty::roll() {
-    constexpr float looksAhead = 4, turning = 10, rumbleTime = 0.1f, rumbleRange = 30;
-    control->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
-    if (timer > 0)
-        return body->setVelocity(Vec3(0));  // on the spot: one sees which way she will come
-    const Vec3 here = object().position() + axis::up;
-    if (Globals::instance &&
-        physics::lineBlocked(here, here + dashVector * looksAhead,
-                             Globals::instance->solidLayersIncHookshot, physics::Triggers::ignore))
-        return crash();
-    strike(rollingHitbox->position());
-    body->setVelocity(dashVector * dashSpeed);
-    ScreenShake::Shake(4, 5, 0);
-    rumbleFrom(object().position(), 0.3f, rumbleTime, rumbleRange, RumbleCurve::Constant);
-}
-
-void Betty::crash() {
-    constexpr float bounce = 10, wall = 3, rumbleRange = 45, bounceTime = 0.75f;
-    ScreenShake::ShakeVector({dashVector.x, dashVector.y}, 30, 12, -1);
-    trigger("endmegadash");
-    aimLeap(object().position() - dashVector * bounce, bounce);
-    jumpTime = bounceTime;
+    for (float left = onTheSpot; left > 0; countDown(left, Clock::stepTime)) {
+        co_await nextStep;
+        turn();
+    }
+    while (!isWallAhead()) {
+        strike(rollingHitbox->position());
+        body->setVelocity(dashVector * dashSpeed);
+        ScreenShake::Shake(4, 5, 0);
+        rumbleFrom(object().position(), 0.3f, rumbleTime, rumbleRange, RumbleCurve::Constant);
+        co_await nextStep;
+        turn();
+    }
+    rollerDustParticles->ratePerUnit = 0;
     SetState(AIState::Stunned);
+}
+
+Move Betty::crash() {
+    constexpr float bounce = 10, wall = 3, rumbleRange = 45;
+    trigger("endmegadash");
     spawn(impactPrefab, object().position() + dashVector * wall + axis::up * wall,
           lookAlong(-dashVector));
-    rollerDustParticles->ratePerUnit = 0;
-    setInAir(true);
+    ScreenShake::ShakeVector({dashVector.x, dashVector.y}, 30, 12, -1);
     rumbleFrom(object().position(), 1, 0.25f, rumbleRange, RumbleCurve::Fast);
     sound("BettyRollHit");
-}
+    aimLeap(object().position() - dashVector * bounce, bounce);
+    jumpTime = 0.75f;
+    setInAir(true);
 
-void Betty::Anim_MegaDashCollideEnd() {
-    sound("BettyRollLand");
+    co_await aimUntil("Anim_MegaDashCollideEnd", 5);
     setInAir(false);
-    stopTurning();
     ScreenShake::ShakeXY(4, 40, 12, 0);
     rumble(0.8f, 0.2f);
     land(impactPrefab, object().position() + object().forward() * aheadOfHer);
-    wait(rollCount <= 0 ? AIState::DecideAttack : CurlUp, 0.5f);
+    sound("BettyRollLand");
     bigImpact();
+    SetState(AIState::Wait);
+}
+
+/// After a roll and after a throw.
+Move Betty::catchBreath() {
+    const bool rollsOn = oldState == AIState::Stunned && rollCount > 0;
+    co_await wait(0.5f);
+    SetState(rollsOn ? CurlUp : AIState::DecideAttack);
 }
 
 // --- Her roar, and how she drums on the floor
+
+Move Betty::roar() {
+    trigger("roar");
+    sound("BettyPrepBigPunch");
+    co_await clip("Anim_RoarSlam");
+    ScreenShake::ShakeXY(6, 30, 10, 0);
+    rumble(0.6f, 0.1f);
+    co_await clip("Anim_RoarEnd");
+    SetState(AIState::DecideAttack);
+}
 
 void Betty::Anim_RoarShout() {
     sound("BettyRoar");
@@ -184,9 +241,10 @@ void Betty::Anim_RoarShout() {
     shoutLines->Emit(0.5f);
 }
 
-void Betty::Anim_RoarSlam() {
-    ScreenShake::ShakeXY(6, 30, 10, 0);
-    rumble(0.6f, 0.1f);
+Move Betty::drum() {
+    trigger("megaslam");
+    co_await clip("Anim_EndAnger");
+    chooseAttack();
 }
 
 void Betty::Anim_FistSlam(int hand) {
@@ -202,27 +260,25 @@ void Betty::Anim_FistSlam(int hand) {
 
 // --- Snow and ice
 
-void Betty::Anim_SpawnSnowball() {
-    if (snowballBullet) return;
+Move Betty::throwSnow() {
+    ++throwCount;
+    trigger("throw");
+    co_await clip("Anim_SpawnSnowball");
     sound("BettyPrepThrow");
-    startTurning(5);
-    snowballBullet = spawn(snowballPrefab, snowballBone->position(), noTurn, snowballBone.get());
-    if (Body* ball = snowballBullet ? snowballBullet->object().get<Body>() : nullptr)
-        ball->isKinematic = true;
-}
+    const Ref<Bullet> snowball =
+        spawn(snowballPrefab, snowballBone->position(), noTurn, snowballBone.get());
+    if (Body* ball = snowball ? snowball->object().get<Body>() : nullptr) ball->isKinematic = true;
 
-/// From her hand, which is beside her, to where she looks.
-void Betty::Anim_ThrowSnowball() {
-    stopTurning();
-    if (snowballBullet) {
+    co_await aimUntil("Anim_ThrowSnowball", 5);
+    if (snowball) {
         sound("BettyThrow");
-        snowballBullet->object().setParent(GameRoom::GetCurrentContents());
-        if (auto* ball = snowballBullet->object().get<Body>()) ball->isKinematic = false;
+        snowball->object().setParent(GameRoom::GetCurrentContents());
+        if (auto* ball = snowball->object().get<Body>()) ball->isKinematic = false;
+        // From her hand, which is beside her, to where she looks
         const Vec3 aim = object().position() + object().forward() * length(flat(toPlayer()));
-        snowballBullet->Shoot(unit(flat(aim - snowballBullet->object().position())), 1);
-        snowballBullet = nullptr;
+        snowball->Shoot(unit(flat(aim - snowball->object().position())), 1);
     }
-    wait(AIState::DecideAttack, 0.5f);
+    SetState(AIState::Wait);
 }
 
 void Betty::bigImpact() {
