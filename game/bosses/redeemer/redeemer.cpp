@@ -29,11 +29,12 @@ COMPONENT(Redeemer, AI_Brain,
                  punchDustParticles, particleDripper, impactSlamPrefab, redeemerCorpsePrefab,
                  flashColor, flashFadeTime, shineGlow, jumpCurve, missilePool, leftMissileLauncher,
                  rightMissileLauncher, missileCooldown, maxMissileCount, timeBetweenMissiles)
-              CALLS(StopLaser, GetHit, OnDeath, Anim_Jump, Anim_StartThrusters, Anim_StopThrusters,
-                    Anim_Land, Anim_Anchor, Anim_UnAnchor, Anim_SwipeStart, Anim_SwipeEnd,
+              CALLS(StopLaser, GetHit, OnDeath, Anim_StartThrusters, Anim_StopThrusters,
                     Anim_PunchImpact, Anim_DoublePunchImpact, Anim_Footstep, Anim_FootUp, Anim_Thud,
                     Anim_EnableHitbox, Anim_DisableHitbox, produceSteam_Front,
-                    produceSteam_Gargoyle, produceSteam_Back, SteamAll))
+                    produceSteam_Gargoyle, produceSteam_Back, SteamAll)
+                  HEARS(Anim_Jump, Anim_Land, Anim_Anchor, Anim_UnAnchor, Anim_SwipeStart,
+                        Anim_SwipeEnd))
 
 // --- The fight
 
@@ -44,6 +45,7 @@ void Redeemer::onStart() {
          punchDustParticles, leftMissileLauncher, rightMissileLauncher, roomCentre);
     for (Collider* one : object().getAllInChildren<Collider>()) colliders.push_back(one);
     glow(shineGlow);
+    moves.begin(fight());
 }
 
 void Redeemer::onDisable() {  // instead of AI_Brain's: its paths don't matter
@@ -55,97 +57,58 @@ void Redeemer::onFrame() {
     constexpr float pull = 0.5f, pullGrowth = 0.1f;  // of the camera
     constexpr float firstDrips = 0.2f, mostDrips = 35;
     const float time = Clock::frameTime();
+    if (!startedFight || !IsAlive()) return;
+    showBossHealth(dmg.get());
+    camFocus->strength = std::min(camFocus->strength + pullGrowth * time, pull);
+    particleDripper->rate =
+        std::max((1 - dmg->GetCurrentHealthPercent() - firstDrips) * mostDrips, 0.0f);
+    updateMissiles(time);
+    if (state == AIState::Laser) partControl->TrackPlayer();
+}
+
+void Redeemer::onStep() {
     if (cutsceneOnly) return;
-    if (!startedFight) return startFight();
-    if (IsAlive()) {
-        showBossHealth(dmg.get());
-        camFocus->strength = std::min(camFocus->strength + pullGrowth * time, pull);
-        particleDripper->rate =
-            std::max((1 - dmg->GetCurrentHealthPercent() - firstDrips) * mostDrips, 0.0f);
-        updateMissiles(time);
-    }
-    for (float* one : {&timer, &punchCooldown, &jumpCooldown, &laserCooldown})
-        countDown(*one, time);
-    act(time);
-}
-
-void Redeemer::startFight() {
-    guardSleep(dmg.get());
-    if (!enterTrigger->IsUnlocked()) return;
-    camFocus->setEnabled(true);
-    startedFight = true;
-}
-
-void Redeemer::act(float time) {
-    switch (state) {
-        case AIState::Dead: return fadeAway(time);
-        case AIState::Idle: SetState(AIState::Chase); return;
-        case AIState::Chase:
-            turnToPlayer(time);
-            decideAttack();
-            return;
-        case AIState::Attack:
-            if (swiping) swipe();
-            return;
-        case ChargeLaser:
-            if (timer <= 0) SetState(AIState::Shoot);
-            return;
-        case AIState::Laser: return holdLaser();
-        case AIState::Land:
-            if (timer <= 0) SetState(AIState::Chase);
-            return;
-        case AIState::Jump: return leap(playerPosition(), 0.85f, time);
-        case LeapToCentre: return leap(roomCentre->position(), 1, time);
-        default: return;
-    }
+    for (float* one : {&punchCooldown, &jumpCooldown, &laserCooldown})
+        countDown(*one, Clock::stepTime);
+    moves.step();
 }
 
 bool Redeemer::SetState(AIState newState) {
-    constexpr float leastPause = 1;
-    if (cutsceneOnly) return false;
-    if (newState == AIState::PrepJump && shooting) newState = AIState::Chase;
-    if (!AI_Brain::SetState(newState)) return false;
-    jumpCooldown = std::max(jumpCooldown, leastPause);
+    if (cutsceneOnly || !AI_Brain::SetState(newState)) return false;
     setFootDown();
-    enter(newState);
     return true;
 }
 
-void Redeemer::enter(AIState newState) {
-    constexpr float laserTime = 8;
-    switch (newState) {
-        case AIState::Chase:
+/// Once somebody has come in, it walks after him until it can do something worse.
+Move Redeemer::fight() {
+    constexpr float near = 8;  // its fists reach so far
+    constexpr float far = 18;
+    do {
+        co_await nextStep;
+        guardSleep(dmg.get());
+    } while (!enterTrigger->IsUnlocked());
+    camFocus->setEnabled(true);
+    startedFight = true;
+
+    for (;;) {
+        if (SetState(AIState::Chase)) {
             startMusic();
             setBool("walk", true);
-            jumpCooldown = maxJumpCooldown;
-            break;
-        case AIState::Attack: punch(); break;
-        case AIState::DecideAttack: decideAttack(); break;
-        case ChargeLaser:
-            prepLaser = false;
-            timer = 1;
-            break;
-        case AIState::Land: timer = 1; break;
-        case AIState::Laser:
-            theLaser->StartShoot();
-            if (currentPhase == 2) shootMissiles();
-            timer = laserTime;
-            break;
-        case AIState::PrepJump:
-            trigger("jump");
-            produceSteam_Front(0);
-            break;
-        case AIState::Shoot:
-            setBool("walk", false);
-            trigger("laser");
-            break;
-        case AIState::Jump:
-        case LeapToCentre: trackAngle = object().eulerAngles().y; break;
-        case PrepLeapToCentre:
-            trigger("jump");
-            prepLaser = true;
-            break;
-        default: break;
+            jumpCooldown = currentPhase == 0 ? 4 : 2;
+        }
+        co_await nextStep;
+        turnToPlayer();
+        calcPhase();
+        if (currentPhase > 0 && laserCooldown <= 0 && !shooting) {
+            co_await fireLaser();
+            continue;
+        }
+        if (currentPhase > 0 && canFireMissilesTimer <= 0) shootMissiles();
+        const float away = playerDistance();
+        if (away < near && punchCooldown <= 0)
+            co_await punch();
+        else if (away > far && jumpCooldown <= 0 && !shooting)
+            co_await leapAtPlayer();
     }
 }
 
@@ -153,29 +116,6 @@ void Redeemer::calcPhase() {
     constexpr float hurt = 0.7f, badlyHurt = 0.3f;
     const float health = dmg->GetCurrentHealthPercent();
     currentPhase = health > hurt ? 0 : health > badlyHurt ? 1 : 2;
-}
-
-void Redeemer::decideAttack() {
-    constexpr float near = 8;  // its fists reach so far
-    constexpr float far = 18;
-    constexpr float betweenLasers = 30, betweenLastLasers = 28;  // seconds
-    const float away = playerDistance();
-    calcPhase();
-    maxJumpCooldown = currentPhase == 0 ? 4 : 2;
-    if (currentPhase > 0) {
-        if (laserCooldown <= 0 && !shooting) {
-            laserCooldown = currentPhase == 1 ? betweenLasers : betweenLastLasers;
-            SetState(PrepLeapToCentre);
-            return;
-        }
-        if (canFireMissilesTimer <= 0) shootMissiles();
-    }
-    if (away < near && punchCooldown <= 0)
-        SetState(AIState::Attack);
-    else if (away > far && jumpCooldown <= 0)
-        SetState(AIState::PrepJump);
-    else
-        SetState(AIState::Chase);
 }
 
 /// When the player comes for the first time, the cutscene before the fight has music of its own.
@@ -188,11 +128,11 @@ void Redeemer::startMusic() {
 
 // --- Its walk: the clips carry it
 
-void Redeemer::turnToPlayer(float time) {
+void Redeemer::turnToPlayer() {
     constexpr float turning = 0.5f;
     const Vec3 way = flat(toPlayer());
     if (!footDown && way != Vec3(0))
-        object().setRotation(blend(object().rotation(), lookAlong(way), turning * time));
+        object().setRotation(blend(object().rotation(), lookAlong(way), turning * Clock::stepTime));
 }
 
 void Redeemer::setFootDown() {
@@ -240,17 +180,20 @@ void Redeemer::OnDeath() {
     camFocus->Kill(10);
     if (Inventory::instance) Inventory::GainSoul(100);
     hideBossHealth();
+    moves.begin(fadeAway());
 }
 
-void Redeemer::fadeAway(float time) {
+Move Redeemer::fadeAway() {
     constexpr float cracksBelow = 0.2f;
-    if (shineGlowTween <= -1) return leaveCorpse();
-    shineGlowTween -= time;
-    logTrace("shineGlow: ", shineGlow);
-    const float amount = std::max(shineGlow * shineGlowTween, 0.0f);
-    dmgChar->SetCrackAmount(amount - cracksBelow);
-    dmgChar->ResetBaseMaterial();
-    glow(amount);
+    for (float share = 1; share > -1; share -= Clock::stepTime) {  // dark for a second
+        co_await nextStep;
+        logTrace("shineGlow: ", shineGlow);
+        const float amount = std::max(shineGlow * share, 0.0f);
+        dmgChar->SetCrackAmount(amount - cracksBelow);
+        dmgChar->ResetBaseMaterial();
+        glow(amount);
+    }
+    leaveCorpse();
 }
 
 void Redeemer::glow(float amount) const {

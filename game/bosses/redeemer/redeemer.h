@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/moves.h"
 #include "game/ai/ai_brain.h"
 
 class BaseKey;
@@ -47,13 +48,14 @@ public:
 
     // --- How it is
     bool startedFight = false;
-    int currentPhase = 0;                         // 0 to 2
-    float jumpCooldown = 4, maxJumpCooldown = 4;  // seconds
-    float laserCooldown = 0, punchCooldown = 0, canFireMissilesTimer = 0;
+    int currentPhase = 0;  // 0 to 2
+    float jumpCooldown = 0, laserCooldown = 0, punchCooldown = 0, canFireMissilesTimer = 0;
     bool shooting = false;
     int missileCount = 0;      // of this volley
     int count = 0;             // sweeps since its last spin
     bool currentHand = false;  // the right one
+
+    Moves moves{*this};
 
     bool SetState(AIState newState) override;
     /// The laser has struck the player: it ends soon.
@@ -61,15 +63,9 @@ public:
     void GetHit();
     void OnDeath();
 
-    // --- Told by its clips
-    void Anim_Jump();
+    // --- Told by its clips; its moves wait for the others
     void Anim_StartThrusters();
     void Anim_StopThrusters();
-    void Anim_Land();
-    void Anim_Anchor();
-    void Anim_UnAnchor() { decideAttack(); }
-    void Anim_SwipeStart();
-    void Anim_SwipeEnd();
     void Anim_PunchImpact(int drill);
     void Anim_DoublePunchImpact();
     void Anim_Footstep();
@@ -84,6 +80,7 @@ public:
     void SteamAll();
 
     void onStart() override;
+    void onStep() override;
     void onFrame() override;
     void onDisable() override;
 
@@ -93,37 +90,37 @@ public:
                              LeapToCentre = AIState::Transform;
 
 private:
-    // From state to state
-    void startFight();
-    void enter(AIState newState);
-    void act(float time);
-    void decideAttack();
+    // What it does, from the first step to the last
+    Move fight();
+    Move punch();
+    Move leapAtPlayer();
+    Move fireLaser();
+    Move leap(AIState flight);
+    Move fadeAway();
+
     void calcPhase();
     void startMusic();
-    void turnToPlayer(float time);
+    void turnToPlayer();
     void setFootDown();
 
     // Fists
-    void punch();
     bool playerOnRight() const;
     bool playerBehind() const;
-    void swipe();
+    void scrape();
     void stopSparks();
     const Ref<MovingHitbox>& hand() const { return currentHand ? rightHand : leftHand; }
     void impactAt(const Ref<MovingHitbox>& one) const;
     void impactAtBoth() const;
 
-    // Leaps, missiles and the laser
-    void leap(Vec3 lookAt, float cap, float time);
     void push(bool on) const;
+
+    // Missiles
     void shootMissiles();
     void updateMissiles(float time);
     void fireMissile();
     Vec3 missileTarget() const;
-    void holdLaser();
 
     // Its end
-    void fadeAway(float time);
     void glow(float amount) const;
     void leaveCorpse();
 
@@ -137,17 +134,8 @@ private:
     Ref<BaseKey> killKey;
 
     bool footDown = false;  // it only turns while it lifts one
-    bool swiping = false;
-    int frameCount = 0;  // of a sweep
     bool playMusic = false;
-
-    Vec3 jumpStart{0}, jumpEnd{0};
-    float jumpTween = 0, jumpTime = 0;
-    float trackAngle = 0;
-    bool prepLaser = false;  // leaps to where it fires it
 
     float rocketCountdown = 0, missileTimer = 0;
     bool side = false;  // of the next missile
-
-    float shineGlowTween = 1;  // to -1 after its death
 };

@@ -11,20 +11,15 @@
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 
-namespace {
-
-constexpr float laserFadeTime = 0.5f;  // seconds
-
-}  // namespace
-
 // --- Fists: two sweeps, then a spin. Who stands behind it gets the spin at once.
 
 bool Redeemer::playerOnRight() const { return dot(flat(toPlayer()), object().right()) > 0; }
 bool Redeemer::playerBehind() const { return dot(flat(toPlayer()), object().forward()) < 0; }
 
-void Redeemer::punch() {
+Move Redeemer::punch() {
     constexpr float pause = 3, pauseAfterSpin = 5;  // from the blow's beginning
     constexpr int sweeps = 2;
+    SetState(AIState::Attack);
     logInfo("Do Punch");
     const bool spins = count == sweeps || playerBehind();
     punchCooldown = spins ? pauseAfterSpin : pause;
@@ -38,39 +33,32 @@ void Redeemer::punch() {
         setBool("in_front", true);
         trigger("punch_swipe");
     }
-}
 
-void Redeemer::Anim_SwipeStart() {
-    swiping = true;
+    co_await clip("Anim_SwipeStart");
     hand()->canDamage = true;
     rumble(0.6f, 0.2f);
+    co_await nextStep;
+    scrape();
+    for (const Ref<ParticleSystem>& one : {sparkParticles, punchDustParticles}) one->play();
+    co_await clip("Anim_SwipeEnd", [&] { scrape(); });
+    stopSparks();
+    produceSteam_Gargoyle(currentHand ? 1 : -1);
+    rumble(0.6f, 0.25f);
 }
 
-/// Sparks fly where the fist scrapes over the ground, from its second frame on.
-void Redeemer::swipe() {
+/// Sparks fly where the fist is on the ground.
+void Redeemer::scrape() {
     constexpr float sideways = 45;
     setFootDown();
     const Vec3 here = object().position(), fist = hand()->object().position();
     const float yaw = heading(fist - here) + (currentHand ? sideways : -sideways);
-    const bool begins = ++frameCount == 2;
-    for (const Ref<ParticleSystem>& one : {sparkParticles, punchDustParticles}) {
+    for (const Ref<ParticleSystem>& one : {sparkParticles, punchDustParticles})
         one->object().setPose({fist.x, here.y, fist.z}, fromEuler({-30, yaw, 0}));
-        if (begins) one->play();
-    }
 }
 
 void Redeemer::stopSparks() {
     for (const Ref<ParticleSystem>& one : {sparkParticles, punchDustParticles}) one->stop();
-    frameCount = 0;
-    swiping = false;
     for (const Ref<MovingHitbox>& one : {leftHand, rightHand}) one->canDamage = false;
-}
-
-void Redeemer::Anim_SwipeEnd() {
-    stopSparks();
-    SetState(AIState::DecideAttack);
-    produceSteam_Gargoyle(currentHand ? 1 : -1);
-    rumble(0.6f, 0.25f);
 }
 
 void Redeemer::Anim_PunchImpact(int drill) {
@@ -86,7 +74,6 @@ void Redeemer::Anim_DoublePunchImpact() {
     ScreenShake::ShakeXY(15, 40, 20, 0);
     impactAtBoth();
     rumble(0.8f, 0.25f);
-    SetState(AIState::Chase);
 }
 
 void Redeemer::impactAt(const Ref<MovingHitbox>& one) const {
@@ -113,70 +100,84 @@ void Redeemer::Anim_StopThrusters() {
     for (RedeemerThruster& one : living(coreThrusters)) one.StopThruster();
 }
 
-void Redeemer::Anim_Jump() {
-    constexpr float speed = 25, shortest = 2;  // units a second; seconds
-    const bool hasAnchor = bool(partControl->targetRoot1);
-    jumpStart = object().position();
-    jumpTween = 0;
-    push(true);
-    if (prepLaser) {
-        jumpEnd = hasAnchor ? partControl->targetRoot1->position() : jumpStart;
-        SetState(LeapToCentre);
-    } else {
-        const Vec3 player = playerPosition();
-        jumpEnd = {player.x, jumpStart.y, player.z};
-        SetState(AIState::Jump);
-    }
-    jumpTime = std::max(distance(jumpStart, jumpEnd) / speed, shortest);
-}
-
-/// Only for the share `cap` of the way.
-void Redeemer::leap(Vec3 lookAt, float cap, float time) {
-    constexpr float turning = 2;
-    if (jumpTween >= 1) return;
+Move Redeemer::leapAtPlayer() {
+    constexpr float rest = 1;
+    SetState(AIState::PrepJump);
     produceSteam_Front(0);
-    jumpTween += time / jumpTime;
-    const Vec3 place = blend(jumpStart, jumpEnd, jumpCurve(jumpTween) * cap);
-    trackAngle = blendAngle(trackAngle, heading(lookAt - place), turning * time);
-    object().setPose(place, blend(object().rotation(), turnAbout(axis::up, trackAngle), jumpTween));
-    if (jumpTween >= 1) trigger("drop");
+    co_await leap(AIState::Jump);
+    SetState(AIState::Land);
+    co_await wait(rest);
 }
 
-void Redeemer::Anim_Land() {
+/// Towards the player, not quite as far as he stood, or onto its anchor.
+Move Redeemer::leap(AIState flight) {
+    constexpr float speed = 25, shortest = 2;  // units a second; seconds
+    constexpr float turning = 2;
+    trigger("jump");
+    co_await clip("Anim_Jump");
+    push(true);
+    SetState(flight);
+    const bool toAnchor = flight == LeapToCentre;
+    const Vec3 start = object().position(), player = playerPosition();
+    Vec3 end{player.x, start.y, player.z};
+    if (toAnchor) end = partControl->targetRoot1 ? partControl->targetRoot1->position() : start;
+    const float reach = toAnchor ? 1 : 0.85f;
+    const float time = std::max(distance(start, end) / speed, shortest);
+    float yaw = object().eulerAngles().y;
+    for (float share = 0; share < 1;) {
+        co_await nextStep;
+        produceSteam_Front(0);
+        share += Clock::stepTime / time;
+        const Vec3 place = blend(start, end, jumpCurve(share) * reach);
+        const Vec3 lookAt = toAnchor ? roomCentre->position() : playerPosition();
+        yaw = blendAngle(yaw, heading(lookAt - place), turning * Clock::stepTime);
+        object().setPose(place, blend(object().rotation(), turnAbout(axis::up, yaw), share));
+    }
+
+    trigger("drop");
+    co_await clip("Anim_Land");
     push(false);
     sound("RedeemerLand");
     ScreenShake::ShakeXY(15, 40, 20, 0);
     impactAtBoth();
-    jumpCooldown = maxJumpCooldown;
-    SetState(prepLaser ? ChargeLaser : AIState::Land);
     rumble(0.8f, 0.25f);
 }
 
 // --- The laser, from its anchor
 
-void Redeemer::Anim_Anchor() {
+Move Redeemer::fireLaser() {
+    constexpr float betweenLasers = 30, betweenLastLasers = 28;  // seconds
+    constexpr float rest = 1, burning = 7.5f, fading = 0.5f;
+    laserCooldown = currentPhase == 1 ? betweenLasers : betweenLastLasers;
+    SetState(PrepLeapToCentre);
+    co_await leap(LeapToCentre);
+    SetState(ChargeLaser);
+    co_await wait(rest);
+
+    SetState(AIState::Shoot);
+    setBool("walk", false);
+    trigger("laser");
+    co_await clip("Anim_Anchor");
     ScreenShake::ShakeXY(15, 40, 20, 0);
     impactAtBoth();
     partControl->SeparateAndAim();
-    setBool("walk", false);
     push(true);
-    SetState(AIState::Laser);
-}
 
-void Redeemer::holdLaser() {
-    partControl->TrackPlayer();
-    if (timer <= laserFadeTime) theLaser->EndShoot();
-    if (timer > 0) return;
+    SetState(AIState::Laser);
+    theLaser->StartShoot();
+    if (currentPhase == 2) shootMissiles();
+    for (timer = burning; timer > 0; countDown(timer, Clock::stepTime)) co_await nextStep;
+    theLaser->EndShoot();
+    co_await wait(fading);
+
+    SetState(AIState::TeleportEnd);
     partControl->RevertToNormal();
     trigger("laser_end");
-    SetState(AIState::TeleportEnd);
     push(false);
-    jumpCooldown = maxJumpCooldown;
+    co_await clip("Anim_UnAnchor");
 }
 
-void Redeemer::StopLaser() {
-    if (state == AIState::Laser) timer = std::min(timer, laserFadeTime);
-}
+void Redeemer::StopLaser() { timer = 0; }
 
 // --- Missiles, beside all else
 
