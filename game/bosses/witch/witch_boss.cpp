@@ -27,8 +27,8 @@ constexpr float hidden = 0.01f;  // her size inside a pot
 void WitchBoss::onStart() {
     _BOSS::onStart();
     need(*this, potParty, body, collider, normalModel, potFormModel);
-    timer = 2;  // before her first pot, as in every pause
     diagonalMax = std::hypot(roomWidth, roomDepth);
+    moves.begin(keepAway());
 }
 
 void WitchBoss::onStep() {
@@ -43,8 +43,7 @@ void WitchBoss::onStep() {
     }
     showBossHealth(dmg.get());
     updatePhase();
-    countDown(timer, Clock::stepTime);
-    act();
+    moves.step();
     facePlayer();
 }
 
@@ -105,68 +104,38 @@ Routine WitchBoss::burst() {
     object().setOn(false);
 }
 
-// --- From state to state
+// --- From move to move
 
 bool WitchBoss::SetState(AIState newState) {
     if (!_BOSS::SetState(newState)) return false;
-    enter(newState);
+    collider->setEnabled(newState != InPot);  // the pot takes the blows
+    trigger(poseOf(newState));
+    moves.begin(moveOf(newState));
     return true;
 }
 
-void WitchBoss::enter(AIState newState) {
-    const char* pose = "hover";
-    collider->setEnabled(newState != InPot);  // the pot takes the blows
+const char* WitchBoss::poseOf(AIState newState) {
     switch (newState) {
-        case AIState::Idle: timer = 2; break;
-        case AIState::Throw:
-            ++throwCount;
-            throwPot(nextPot());
-            sound("WitchThrow");
-            timer = 0.5f;
-            pose = "throw";
-            break;
-        case AIState::PrepDash:
-            findOrbitAngle();
-            pose = "lean";
-            sound("WitchPrepDash");
-            break;
-        case AIState::Dash: pose = "fly"; break;
-        case ChangeForm:
-        case ShootCannon:
-        case ComeOut: timer = 1; break;
-        case FlyUp:
-            timer = 2;
-            startPos = object().position();
-            potParty->StartParty();
-            break;
-        case FlyIntoPot:
-            targetPot = potParty->GetTargetPot();
-            timer = 1;
-            startPos = object().position();
-            break;
-        case InPot: potParty->InsidePot(); break;
-        default: break;
+        case AIState::Throw: return "throw";
+        case AIState::PrepDash: return "lean";
+        case AIState::Dash: return "fly";
+        default: return "hover";
     }
-    trigger(pose);
 }
 
-void WitchBoss::act() {
-    switch (state) {
+Move WitchBoss::moveOf(AIState newState) {
+    switch (newState) {
         case AIState::Idle: return keepAway();
-        case AIState::Throw: return throwOn();
-        case AIState::PrepDash: return beginDash();
+        case AIState::Throw: return throwPots();
+        case AIState::PrepDash: return hoverBeforeDash();
         case AIState::Dash: return dash();
-        case ChangeForm:
-            if (timer <= 0) changeForm();
-            return;
+        case ChangeForm: return changeForm();
         case ShootCannon: return shootCannon();
         case FlyUp: return flyUp();
         case FlyIntoPot: return flyIntoPot();
-        case InPot:
-            if (targetPot) object().setPosition(targetPot->position());
-            return;
+        case InPot: return hide();
         case ComeOut: return comeOut();
-        default: return;
+        default: return {};
     }
 }
 
@@ -194,13 +163,15 @@ void WitchBoss::orbit() {
     Vec3 place = direction(orbitAngle) * roomDepth * corner;
     place.z = std::clamp(place.z, -roomDepth, roomDepth);
     if (std::abs(place.x) > roomDepth) place.x = std::copysign(roomWidth, place.x);
-    arenaOrbitPos = place * outside;
-    object().setPosition(blend(object().position(), roomCenter->position() + arenaOrbitPos,
+    object().setPosition(blend(object().position(), roomCenter->position() + place * outside,
                                Clock::stepTime * speed));
 }
 
-void WitchBoss::findOrbitAngle() {
-    if (roomCenter) orbitAngle = heading(object().position() - roomCenter->position());
+Move WitchBoss::orbitFor(float seconds) {
+    for (; seconds > 0; countDown(seconds, Clock::stepTime)) {
+        co_await nextStep;
+        orbit();
+    }
 }
 
 void WitchBoss::facePlayer() {
@@ -212,58 +183,59 @@ void WitchBoss::facePlayer() {
 
 void WitchBoss::slowDown(float factor) { body->setVelocity(body->velocity() * factor); }
 
-void WitchBoss::keepAway() {
-    constexpr float tooNear = 12;
-    orbit();
-    slowDown(0.5f);
-    if (length(flat(toPlayer())) < tooNear)
-        prepareDashes(1);
-    else if (timer <= 0)
-        chooseNextMove();
+Move WitchBoss::keepAway() {
+    constexpr float pause = 2, tooNear = 12;
+    for (float left = pause; left > 0; countDown(left, Clock::stepTime)) {
+        co_await nextStep;
+        orbit();
+        slowDown(0.5f);
+        if (length(flat(toPlayer())) < tooNear) {
+            prepareDashes(1);
+            co_return;
+        }
+    }
+    chooseNextMove();
 }
 
 // --- Pots
 
-/// The third one is of the other kind.
-const Ref<SceneObject>& WitchBoss::nextPot() const {
-    return throwCount > 2 && hurlPotPrefabAlt ? hurlPotPrefabAlt : hurlPotPrefab;
-}
-
-void WitchBoss::throwPot(const Ref<SceneObject>& pot) {
-    constexpr float above = 6;
-    auto* flight = spawnPart<HurlPot>(pot, object().position() + axis::up * above);
-    if (flight) flight->ThrowAt(playerPosition());
-}
-
 /// Once she is hurt, two more follow the first.
-void WitchBoss::throwOn() {
-    constexpr int more = 2;
-    orbit();
-    if (timer > 0) return;
+Move WitchBoss::throwPots() {
+    constexpr float aMoment = 0.5f, untilLast = 1;
+    ++throwCount;
+    throwPot();
+    sound("WitchThrow");
+    co_await orbitFor(aMoment);
     if (phase > 0) {
-        timer = 1;
-        throwPot(nextPot());
-        if (++phaseThrowCount < more) return;
-        phaseThrowCount = 0;
+        throwPot();
+        co_await orbitFor(untilLast);
+        throwPot();
     }
     SetState(AIState::Idle);
+}
+
+/// Those of the third throw are of the other kind.
+void WitchBoss::throwPot() {
+    constexpr float above = 6;
+    const auto& pot = throwCount > 2 && hurlPotPrefabAlt ? hurlPotPrefabAlt : hurlPotPrefab;
+    auto* flight = spawnPart<HurlPot>(pot, object().position() + axis::up * above);
+    if (flight) flight->ThrowAt(playerPosition());
 }
 
 // --- Dashes
 
 void WitchBoss::prepareDashes(int count) {
     throwCount = 0;
-    consecutiveDashCount = 0;
-    maxConsecutiveDashes = count;
-    timer = dashPauseTime;
+    dashesLeft = count;
     SetState(AIState::PrepDash);
 }
 
-void WitchBoss::beginDash() {
-    slowDown(0.5f);
-    if (timer > 0) return;
-    dashTarget = roomEdge();
-    ++consecutiveDashCount;
+Move WitchBoss::hoverBeforeDash() {
+    sound("WitchPrepDash");
+    for (float left = dashPauseTime; left > 0; countDown(left, Clock::stepTime)) {
+        co_await nextStep;
+        slowDown(0.5f);
+    }
     SetState(AIState::Dash);
 }
 
@@ -278,27 +250,27 @@ Vec3 WitchBoss::roomEdge() const {
                          std::clamp(way.z, -roomDepth, roomDepth));
 }
 
-void WitchBoss::dash() {
+Move WitchBoss::dash() {
     constexpr float friction = 0.98f, arrived = 2, touch = 1.2f;
-    const Vec3 way = dashTarget - object().position();
-    Vec3 speed = body->velocity() + unit(way) * accel;
-    if (length(speed) > maxSpeed) speed = unit(speed) * maxSpeed;
-    body->setVelocity(speed * friction);
-    strikePlayer(object(), object().position() + axis::up, touch);
-    if (length(way) > arrived) return;
-    if (consecutiveDashCount < maxConsecutiveDashes) {
-        timer = dashPauseTime;
-        SetState(AIState::PrepDash);
-    } else {
-        findOrbitAngle();
-        SetState(AIState::Idle);
-    }
+    dashTarget = roomEdge();
+    Vec3 way;
+    do {
+        co_await nextStep;
+        way = dashTarget - object().position();
+        Vec3 speed = body->velocity() + unit(way) * accel;
+        if (length(speed) > maxSpeed) speed = unit(speed) * maxSpeed;
+        body->setVelocity(speed * friction);
+        strikePlayer(object(), object().position() + axis::up, touch);
+    } while (length(way) > arrived);
+    orbitAngle = heading(object().position() - roomCenter->position());
+    SetState(--dashesLeft > 0 ? AIState::PrepDash : AIState::Idle);
 }
 
 // --- She is a pot
 
-void WitchBoss::changeForm() {
-    constexpr float middle = 3;
+Move WitchBoss::changeForm() {
+    constexpr float delay = 1, middle = 3;
+    co_await wait(delay);
     spawn(transformExplosionPrefab, object().position() + axis::up * middle);
     transformedState = !transformedState;
     damageCounter = 0;  // blows of the last second don't make her change once more
@@ -307,43 +279,77 @@ void WitchBoss::changeForm() {
     SetState(transformedState ? ShootCannon : FlyUp);
 }
 
-void WitchBoss::shootCannon() {
-    constexpr float pause = 2, height = 3;
-    orbit();
-    if (timer <= 0) {
-        timer = pause;
-        sound("WitchShot");
-        const Vec3 muzzle = object().position() + axis::up * height + object().forward();
-        if (auto* bullet = spawnPart<Bullet>(cannonBulletPrefab, muzzle))
-            bullet->Shoot(unit(toPlayer()), 1);
-    }
-    if (damageCounter < damageForChange) return;
+Move WitchBoss::shootCannon() {
+    constexpr float firstPause = 1, pause = 2;
+    float untilShot = firstPause;
+    do {
+        co_await nextStep;
+        orbit();
+        countDown(untilShot, Clock::stepTime);
+        if (untilShot > 0) continue;
+        untilShot = pause;
+        shootBall();
+    } while (damageCounter < damageForChange);
     damageCounter = 0;
     SetState(ChangeForm);
 }
 
+void WitchBoss::shootBall() {
+    constexpr float height = 3;
+    sound("WitchShot");
+    const Vec3 muzzle = object().position() + axis::up * height + object().forward();
+    if (auto* ball = spawnPart<Bullet>(cannonBulletPrefab, muzzle))
+        ball->Shoot(unit(toPlayer()), 1);
+}
+
 // --- She hides in a pot
 
-void WitchBoss::flyUp() {
+Move WitchBoss::flyUp() {
     constexpr float time = 2, height = 12;
-    const float part = 1 - timer / time;
-    slowDown(0);
-    object().setPosition(blend(startPos, roomCenter->position() + axis::up * height, part));
-    if (part >= 1) SetState(FlyIntoPot);
+    const Vec3 from = object().position();
+    potParty->StartParty();
+    for (float left = time; left > 0;) {
+        co_await nextStep;
+        countDown(left, Clock::stepTime);
+        slowDown(0);
+        object().setPosition(
+            blend(from, roomCenter->position() + axis::up * height, 1 - left / time));
+    }
+    SetState(FlyIntoPot);
 }
 
-void WitchBoss::flyIntoPot() {
-    slowDown(0);
-    const Vec3 goal = targetPot ? targetPot->position() : roomCenter->position();
-    object().setPosition(blend(startPos, goal, 1 - timer));
-    object().setLocalScale(Vec3(std::max(timer, hidden)));
-    if (timer <= 0) SetState(InPot);
+/// She shrinks on her way.
+Move WitchBoss::flyIntoPot() {
+    const Vec3 from = object().position();
+    targetPot = potParty->GetTargetPot();
+    for (float left = 1; left > 0;) {
+        co_await nextStep;
+        countDown(left, Clock::stepTime);
+        slowDown(0);
+        const Vec3 goal = targetPot ? targetPot->position() : roomCenter->position();
+        object().setPosition(blend(from, goal, 1 - left));
+        object().setLocalScale(Vec3(std::max(left, hidden)));
+    }
+    SetState(InPot);
 }
 
-void WitchBoss::comeOut() {
-    orbit();
-    object().setLocalScale(Vec3(std::max(1 - timer, hidden)));
-    if (timer <= 0) chooseNextMove();
+Move WitchBoss::hide() {
+    potParty->InsidePot();
+    co_await nextStep;
+    while (targetPot) {
+        object().setPosition(targetPot->position());
+        co_await nextStep;
+    }
+}
+
+Move WitchBoss::comeOut() {
+    for (float left = 1; left > 0;) {
+        co_await nextStep;
+        countDown(left, Clock::stepTime);
+        orbit();
+        object().setLocalScale(Vec3(std::max(1 - left, hidden)));
+    }
+    chooseNextMove();
 }
 
 // --- DamageableWitch

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/moves.h"
 #include "game/actors/damageable_boss.h"
 #include "game/bosses/boss.h"
 
@@ -41,46 +42,44 @@ public:
                              InPot = AIState::Teleport, ComeOut = AIState::Interrupt;
 
 private:
-    void enter(AIState newState);
-    void act();
+    static const char* poseOf(AIState newState);
+    Move moveOf(AIState newState);
+    Move keepAway();
+    Move throwPots();
+    Move hoverBeforeDash();
+    Move dash();
+    Move changeForm();
+    Move shootCannon();
+    Move flyUp();
+    Move flyIntoPot();
+    Move hide();
+    Move comeOut();
+
     void updatePhase();
     void chooseNextMove();
+    void prepareDashes(int count);
 
     void orbit();
-    void findOrbitAngle();
+    Move orbitFor(float seconds);
     void facePlayer();
     void slowDown(float factor);
-
-    void keepAway();
-    void throwOn();
-    void throwPot(const Ref<SceneObject>& pot);
-    const Ref<SceneObject>& nextPot() const;
-    void prepareDashes(int count);
-    void beginDash();
-    void dash();
+    void throwPot();
     Vec3 roomEdge() const;
-
-    void changeForm();
-    void shootCannon();
-    void flyUp();
-    void flyIntoPot();
-    void comeOut();
+    void shootBall();
     Routine burst();
 
+    Moves moves{*this};
     Ref<WitchPotParty> potParty;
     Ref<Collider> collider;
     Vec3 dashTarget{0};
-    int consecutiveDashCount = 0, maxConsecutiveDashes = 0;
+    int dashesLeft = 0;  // of this row
     float diagonalMax = 0;
     bool transformedState = false;  // she is a pot
     float orbitAngle = 0;
-    Vec3 arenaOrbitPos{0};  // from the middle
-    int throwCount = 0;     // since the last dashes
-    int phaseThrowCount = 0;
-    int phase = 0;  // 1 below 60 % of her health, 2 below 20 %
+    int throwCount = 0;  // since the last dashes
+    int phase = 0;       // 1 below 60 % of her health, 2 below 20 %
     float startTimer = 1;
-    Vec3 startPos{0};  // of her flight into a pot
-    Ref<SceneObject> targetPot;
+    Ref<SceneObject> targetPot;  // in which she hides
 };
 
 class DamageableWitch : public DamageableBoss {

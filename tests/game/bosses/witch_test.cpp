@@ -56,13 +56,13 @@ TEST_F(TheWitch, ThrowsThreePotsAtATimeOnceSheIsHurt) {
         const int before = world.log.count("SMASH: Pot");
         ASSERT_TRUE(reaches(AIState::Idle));
         world.player->setPosition({0, 0, -40});
-        witch->state = AIState::Wait;  // she waits until all have come down
+        witch->SetState(AIState::Wait);  // she waits until all have come down
         world.steps(100);
         EXPECT_EQ(world.log.count("SMASH: Pot") - before, pots);
         EXPECT_EQ(witch->orbitSpeed, pots == 1 ? usualSpeed : usualSpeed * 1.5f);
         strike(witch->dmg->maxHealth / 2);
         witch->damageCounter = 0;
-        witch->state = AIState::Idle;
+        witch->SetState(AIState::Idle);
     }
 }
 
