@@ -4,7 +4,6 @@
 #include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
-#include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -12,7 +11,6 @@
 #include "game/ai/ai_look_at_ik.h"
 #include "game/bosses/boss.h"
 #include "game/bosses/old_crow/crow_dash_line.h"
-#include "game/bosses/old_crow/old_crow_egg.h"
 #include "game/bosses/old_crow/sperm_bullet.h"
 #include "game/bosses/old_crow/tiny_crow.h"
 #include "game/core/base_key.h"
@@ -35,14 +33,11 @@ COMPONENT(OldCrowBoss, AI_Brain,
                  maxJumpHeight, jumpHeightCurve, jumpHomingCurve, jumpHomingCurveLong,
                  fallHeightCurve, fallHomingCurve, megaDashData, dashAtPlayerLine, maxMegaDashTime)
               CALLS(GetHit, OnDeath, Anim_StartScream, Anim_EndScream, Anim_StartScreamCrow,
-                    Anim_EndScreamCrow, Anim_Dashing, Anim_StartJump, Anim_LandSlam, Anim_LaunchEgg,
-                    Anim_Turning, Anim_TurnParticles, Anim_EndTurn, Anim_Bound, endEgg,
-                    endPlayerDash1, endPlayerDashMulti))
+                    Anim_EndScreamCrow, Anim_LandSlam, Anim_Bound, endEgg, endPlayerDash1)
+                  HEARS(Anim_StartJump, Anim_TurnParticles, Anim_Turning, Anim_EndTurn,
+                        Anim_Dashing, Anim_LaunchEgg, endPlayerDashMulti))
 
 namespace {
-
-constexpr int dashesInARun = 3;
-constexpr float laysEggsBelow = 0.6f;  // of his health
 
 std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::size_t(state)]; }
 
@@ -72,137 +67,62 @@ void OldCrowBoss::emitDust(int count) const { turnParticles->emit(count); }
 // --- From state to state
 
 bool OldCrowBoss::SetState(AIState newState) {
+    if (!enter(newState)) return false;
+    moves.begin(moveOf(newState));
+    return true;
+}
+
+bool OldCrowBoss::enter(AIState newState) {
     if (state == AIState::Dead) return false;
     logInfo("Setstate: ", nameOf(newState));
     if (!AI_Brain::SetState(newState)) return false;
     logInfo("SET STATE: ", nameOf(newState));
-    enter(newState);
-    return true;
-}
-
-void OldCrowBoss::enter(AIState newState) {
     // In a mega dash he hurts by his way alone: at that speed he would carry the player off.
     if (newState != AIState::Dead)
         object().setLayer(newState == AIState::MegaDash ? "Corpses" : "Enemy");
-    const Vec3 here = object().position();
+    return true;
+}
+
+Move OldCrowBoss::moveOf(AIState newState) {
     switch (newState) {
-        case AIState::Stunned:
-            logInfo("MINI SCREAM STUNNED STATE");
-            setBool("dash", false);
-            miniScream = false;
-            break;
-        case AIState::Dash:
-            oldPos = here - object().forward();
-            timer = 2;
-            dashTimer = dashBuildTime;
-            control->AbsorbCurrentAngle();
-            ++dashCount;
-            break;
-        case AIState::PrepJump:
-            trigger("jump");
-            jumpStartPos = here;
-            break;
-        case AIState::Jump:
-            jumpTween = 0;
-            longRange = playerDistance() > 40;
-            logInfo("JUMP: range check ", playerDistance(), " longRange jump? ", longRange);
-            break;
-        case AIState::JumpSlam:
-            jumpStartPos = here;
-            jumpTween = 0;
-            jumpSlam = false;
-            break;
+        case AIState::Scream: return scream("scream");
+        case SendPaperCrows: return scream("spawn_crows");
+        case AIState::Stunned: return screamAfterTurn();
+        case AIState::PrepJump: return leap();
+        case AIState::Dash: return dash();
         case AIState::Land:
-            slowDown = 0;
-            turning = false;
-            break;
-        case AIState::Turn:
-            slowDown = 0;
-            turning = false;
-            trigger("turn");
-            setBool("dash", dashCount < dashesInARun);
-            break;
-        case LayEgg: layEgg(); break;
-        case AIState::Scream: trigger("scream"); break;
-        case SendPaperCrows: trigger("spawn_crows"); break;
+        case AIState::Turn: return turn();
+        case LayEgg: return layEgg();
         case AIState::MegaDashPrep:
-            timer = 2;
-            choosePattern();
-            trigger("prep_mega_dash");
-            break;
-        case AIState::MegaDashAtPlayer:
-            timer = 1;
-            aimAtPlayer();
-            trigger("prep_mega_dash");
-            break;
-        case AIState::MegaDash:
-            // Only the chains hurt, not his way to the first one.
-            if (const CrowDashLine* line = currentLine())
-                object().setPosition(line->GetPosition(0));
-            oldPos = object().position();
-            setBool("mega_dash", true);
-            sound("OldCrow_ChainDash");
-            break;
-        default: break;
+        case AIState::MegaDashAtPlayer: return megaDash();
+        case AIState::Dead: return leaveArena();
+        default: return {};
     }
 }
 
 void OldCrowBoss::onStep() {
     constexpr float towards = 0.2f;
     if (!PlayerGlobal::instance) return;
-    timer -= Clock::stepTime;
     playerInFront = dot(direction, unit(toPlayer())) > towards;
     logTrace("!!!!!!! playerInFront: ", playerInFront);
     setBool("side", dot(unit(toPlayer()), object().right()) > 0);
     if (state != AIState::Dead) showBossHealth(dmg.get());
-    act();
-}
-
-void OldCrowBoss::act() {
-    switch (state) {
-        case AIState::Dead:
-            if (deathTimer >= 1) return;
-            deathTimer += Clock::stepTime * 0.25f;
-            if (deathTimer >= 1) leaveArena();
-            return;
-        case AIState::Stunned:
-        case AIState::Scream:
-            releasePaperCrows();
-            if (screaming) scream();
-            return;
-        case SendPaperCrows: return releasePaperCrows();
-        case AIState::Dash: return dash();
-        case AIState::Jump: return trackDirection();
-        case AIState::Land:
-        case AIState::Turn: return skid();
-        case LayEgg:
-            if (timer <= 0) SetState(AIState::PrepJump);
-            return;
-        case AIState::MegaDashPrep:
-        case AIState::MegaDashAtPlayer: return drawLines();
-        case AIState::MegaDash: return hitOnTheWay();
-        default: return;
-    }
+    if (state == AIState::Jump) trackDirection();
+    if (!isFlying()) moves.step();
 }
 
 void OldCrowBoss::onFrame() {
     const float time = Clock::frameTime();
-    if (turning) quickTurn(time);
     lookAtPlayer(time);
     pullCamera(time);
-    switch (state) {
-        case AIState::Jump: rise(time); break;
-        case AIState::JumpSlam: fall(time); break;
-        case AIState::MegaDashPrep:
-        case AIState::MegaDashAtPlayer:
-            if (const CrowDashLine* line = currentLine())
-                turnInFrame(line->GetDirection(), 0.05f, time);
-            break;
-        case AIState::MegaDash: followLine(time); break;
-        default: break;
-    }
+    if (isFlying()) moves.step();
     landingSign->setOn(state == AIState::Jump || state == AIState::JumpSlam);
     landingSign->setPosition(groundBelow() + axis::up * 0.05f);
+}
+
+/// Then his moves go by frames: the picture shows nobody between two steps who is that fast.
+bool OldCrowBoss::isFlying() const {
+    return state == AIState::Jump || state == AIState::JumpSlam || state == AIState::MegaDash;
 }
 
 Vec3 OldCrowBoss::groundBelow() const {
@@ -233,49 +153,14 @@ void OldCrowBoss::pullCamera(float time) {
     camFocus->object().setPosition(player + way * std::min(farthest / length(way), 1.0f));
 }
 
-/// What comes after his third dash.
-void OldCrowBoss::endDashRun() {
-    constexpr int half = 50, chained = 2;
-    const bool isHurt = dmg->GetCurrentHealthPercent() < laysEggsBelow;
-    justLaidEgg = isHurt && !egg && !justLaidEgg;
-    if (justLaidEgg) {
-        SetState(LayEgg);
-        return;
-    }
-    justDidMegaDash = !justDidMegaDash;
-    if (!justDidMegaDash) {
-        SetState(AIState::PrepJump);
-        return;
-    }
-    singleDash = chance().range(0, 100) <= half;
-    fashDashChain = singleDash ? 0 : chained;
-    SetState(AIState::MegaDashAtPlayer);
+bool OldCrowBoss::isMegaDashing() const {
+    return state == AIState::MegaDashPrep || state == AIState::MegaDashAtPlayer ||
+           state == AIState::MegaDash;
 }
 
 void OldCrowBoss::endPlayerDash1() {
     singleDash = false;
     SetState(AIState::MegaDashPrep);
-}
-
-// --- The egg
-
-void OldCrowBoss::layEgg() {
-    trigger("egg");
-    timer = 10;
-    egg = spawnPart<OldCrowEgg>(eggPrefab, eggSpawnBone->position(), noTurn, eggSpawnBone.get());
-    if (egg) egg->SetMaster(this);
-}
-
-void OldCrowBoss::Anim_LaunchEgg() {
-    constexpr float ahead = 20, beforeWall = 2;
-    sound("OldCrow_EggFire");
-    timer = 1;
-    if (!egg) return;
-    // Beyond a wall nobody could break it.
-    const auto wall = physics::ray(object().position() + axis::up, object().forward(), ahead,
-                                   LayerMask::of({"World", "NoArrows"}), physics::Triggers::ignore);
-    const float way = wall ? std::max(wall->distance - beforeWall, 0.0f) : ahead;
-    egg->ThrowAt(object().position() + object().forward() * way);
 }
 
 // --- Screams, and what comes out of his beak
@@ -294,14 +179,34 @@ void OldCrowBoss::Anim_StartScreamCrow() {
 
 void OldCrowBoss::Anim_EndScreamCrow() { spawnCrows = screaming = false; }
 
-void OldCrowBoss::scream() {
+Move OldCrowBoss::scream(const char* how) {
+    trigger(how);
+    co_await screamToTheEnd();
+}
+
+/// The turn after his landing has led into the clip already.
+Move OldCrowBoss::screamAfterTurn() {
+    logInfo("MINI SCREAM STUNNED STATE");
+    setBool("dash", false);
+    miniScream = false;
+    co_await screamToTheEnd();
+}
+
+Move OldCrowBoss::screamToTheEnd() {
+    co_await clip("endPlayerDashMulti", [&] {
+        if (spawnCrows) releasePaperCrows();
+        if (screaming) shakeAll();
+    });
+    SetState(AIState::PrepJump);
+}
+
+void OldCrowBoss::shakeAll() {
     ScreenShake::Shake(5, 25, 0);
     rumble(0.6f, 0.45f);
     if (FovZoom::instance) FovZoom::instance->Shake(0.5f, 25, -1);
 }
 
 void OldCrowBoss::releasePaperCrows() {
-    if (!spawnCrows) return;
     crowTimer -= Clock::stepTime;
     if (crowTimer > 0) return;
     crowTimer += timeBetweenCrows;
@@ -361,7 +266,7 @@ void OldCrowBoss::OnDeath() {
                              "scream_mini", "spawn_crows"})
         setBool(name, false);
     trigger(runs ? "death_run" : "death");
-    screaming = spawnCrows = turning = false;
+    screaming = spawnCrows = false;
     body->frozen = Frozen::rotation;  // he may have died in the air
     hideBossHealth();
 
@@ -373,7 +278,8 @@ void OldCrowBoss::OnDeath() {
     if (Inventory::instance) Inventory::GainSoul(souls);
 }
 
-void OldCrowBoss::leaveArena() {
+Move OldCrowBoss::leaveArena() {
+    co_await wait(4);
     if (ScreenFade::instance) {
         ScreenFade::instance->SetColor(Colour::white, false);
         ScreenFade::instance->FadeOut(4, true);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/moves.h"
 #include "game/ai/ai_brain.h"
 
 class AILookAtIK;
@@ -55,28 +56,22 @@ public:
     int tinyCrowCounter = 0;
     Ref<OldCrowEgg> egg;
 
+    Moves moves{*this};
     bool SetState(AIState newState) override;
     void GetHit();
     void OnDeath();
     /// One of his paper crows is gone.
     void KillTinyCrow();
 
-    // --- Told by his clips
+    // --- Told by his clips; his moves wait for the others
     void Anim_StartScream();
     void Anim_EndScream() { screaming = false; }
     void Anim_StartScreamCrow();
     void Anim_EndScreamCrow();
-    void Anim_Dashing(int /*value*/) { SetState(AIState::Dash); }
-    void Anim_StartJump() { SetState(AIState::Jump); }
     void Anim_LandSlam();
-    void Anim_LaunchEgg();
-    void Anim_Turning();
-    void Anim_TurnParticles() { turningEmit = true; }
-    void Anim_EndTurn() { turningEmit = false; }
     void Anim_Bound() { emitDust(1); }
     void endEgg() { SetState(AIState::PrepJump); }
     void endPlayerDash1();
-    void endPlayerDashMulti() { SetState(AIState::PrepJump); }
 
     void onStart() override;
     void onStep() override;
@@ -90,42 +85,47 @@ public:
                              SendPaperCrows = AIState::SpawnMinion;
 
 private:
-    // From state to state
-    void enter(AIState newState);
-    void act();
-    void endDashRun();
-    void layEgg();
-    void leaveArena();
+    /// The next part of the same move.
+    bool enter(AIState newState);
+    Move moveOf(AIState newState);
+    bool isFlying() const;
+    bool isMegaDashing() const;
     void lookAtPlayer(float time);
     void pullCamera(float time);
     Vec3 groundBelow() const;
-
-    // On the ground
-    void dash();
-    void skid();
-    void quickTurn(float time);
-    void trackDirection();
     void turnTo(Vec3 way, float share);
-    void turnInFrame(Vec3 way, float share, float time);
+    void turnGradually(Vec3 way, float share);
 
-    // In the air
-    void rise(float time);
-    void fall(float time);
-    void fly(float height, Vec3 target, float homing);
+    // --- His moves
+    Move leap();
+    Move fallOn(Vec3 target);
+    void fly(Vec3 place, float height);
 
-    // Along the chains
-    void choosePattern();
-    void aimAtPlayer();
-    void drawLines();
-    void startLines();
-    void followLine(float time);
-    void endMegaDash();
-    void hitOnTheWay();
-    CrowDashLine* currentLine() const;
-    bool isMegaDashing() const;
+    Move dash();
+    void trackDirection();
+    Move turn();
+    void skid(float& slowDown);
+    void endDashRun();
 
-    void scream();
+    Move layEgg();
+    void throwEgg();
+
+    Move megaDash();
+    std::vector<Ref<CrowDashLine>> randomPattern() const;
+    std::vector<Ref<CrowDashLine>> lineThroughPlayer() const;
+    Move drawLines(float leastTime);
+    Move shootAlongLines();
+    void hitBetween(Vec3 from, Vec3 to) const;
+    void comeBackElsewhere();
+
+    Move scream(const char* how);
+    Move screamAfterTurn();
+    Move screamToTheEnd();
+    void shakeAll();
     void releasePaperCrows();
+
+    Move leaveArena();
+
     void hurt(Damageable& player) const;
     void emitDust(int count) const;
 
@@ -135,23 +135,11 @@ private:
     bool playerInFront = false;  // he moves towards the player
     float ikWeight = 0, camTween = 1;
 
-    float dashTimer = 0;  // seconds until it is at its full speed
-    float slowDown = 0;   // of a skid, 0 to 1
-    bool turning = false, turningEmit = false;
-    float startAngle = 0, endAngle = 0, turnTimer = 0;
-
-    Vec3 jumpStartPos{0}, jumpEndPos{0};
-    float jumpTween = 0;
-    bool longRange = false, doneSlamAnim = false, jumpSlam = false;
-
     std::vector<Ref<CrowDashLine>> dashLineData;  // of this mega dash, in their order
-    std::size_t currentMegaDashLineIndex = 0, genLine = 0;
-    float megaDashTimer = 0;
     bool singleDash = false, justDidMegaDash = false, justLaidEgg = false;
 
     bool screaming = false, doScreamMusic = false, miniScream = false;
     bool spawnCrows = false;
     float crowTimer = 0;
-    float deathTimer = 0;
     bool protectsPlayer = false;
 };

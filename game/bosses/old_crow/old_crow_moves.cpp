@@ -1,6 +1,8 @@
-// How the old crow moves: dashes and skids on the ground, leaps, and mega dashes along the chains.
+// How the old crow moves: leaps, dashes, lays his egg, and shoots along the chains.
 #include "engine/animation/animator.h"
+#include "engine/core/living.h"
 #include "engine/physics/body.h"
+#include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -8,97 +10,74 @@
 #include "game/actors/strike.h"
 #include "game/bosses/old_crow/crow_dash_line.h"
 #include "game/bosses/old_crow/old_crow_boss.h"
+#include "game/bosses/old_crow/old_crow_egg.h"
+#include "game/core/spawn_part.h"
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 
+namespace {
+
+constexpr int dashesInARun = 3;
+
+/// Adds this time's share of the whole, up to 1.
+void advance(float& share, float whole) {
+    share = std::min(share + Clock::frameTime() / whole, 1.0f);
+}
+
+}  // namespace
+
 void OldCrowBoss::turnTo(Vec3 way, float share) { control->UpdateRotation(share, way, 0); }
 
-/// The share is that of one frame in 60 a second.
-void OldCrowBoss::turnInFrame(Vec3 way, float share, float time) {
+/// The share is that of a 60th of a second.
+void OldCrowBoss::turnGradually(Vec3 way, float share) {
     constexpr float meantForRate = 60;
-    turnTo(way, 1 - std::pow(1 - share, time * meantForRate));
-}
-
-// --- Dashes
-
-void OldCrowBoss::dash() {
-    constexpr float behindHim = -0.1f, aim = 0.04f;
-    countDown(dashTimer, Clock::stepTime);
-    anim->setFloat("dash_speed", 1 - dashTimer / dashBuildTime);
-    if (timer <= 0 || dot(unit(toPlayer()), object().forward()) < behindHim) {
-        SetState(AIState::Turn);
-        return;
-    }
-    if (playerInFront) turnTo(toPlayer(), aim);
-    trackDirection();
-}
-
-void OldCrowBoss::trackDirection() {
-    control->AbsorbCurrentAngle();
-    const Vec3 here = object().position();
-    direction = flat(here - oldPos);
-    oldPos = blend(oldPos, here, 0.5f);
-}
-
-/// He slides on the way he came, and turns meanwhile. Walls stop him.
-void OldCrowBoss::skid() {
-    constexpr float nearlyStill = 0.7f;
-    if (turningEmit) emitDust(1);
-    if (slowDown < 1) slowDown += Clock::stepTime / skidTime;
-    body->setVelocity(unit(direction) * skidSpeed * rotationSpeedCurve(slowDown) / Clock::stepTime);
-    if (slowDown < nearlyStill) return;
-    if (miniScream)
-        SetState(AIState::Stunned);
-    else if (dashCount >= 3)
-        endDashRun();
-}
-
-void OldCrowBoss::Anim_Turning() {
-    turning = true;
-    startAngle = object().eulerAngles().y;
-    endAngle = heading(toPlayer());
-    turnTimer = 0;
-}
-
-void OldCrowBoss::quickTurn(float time) {
-    constexpr float turns = 2;  // a second
-    turnTimer = std::min(turnTimer + time * turns, 1.0f);
-    turning = turnTimer < 1;
-    const float angle = startAngle + turnTimer * angleDifference(startAngle, endAngle);
-    object().setRotation(turnAbout(axis::up, angle));
-    control->AbsorbCurrentAngle();
+    turnTo(way, 1 - std::pow(1 - share, Clock::frameTime() * meantForRate));
 }
 
 // --- Leaps
 
-/// To a height above the arena's floor, and part of the way from where he left to the target.
-void OldCrowBoss::fly(float height, Vec3 target, float homing) {
-    const Vec3 place = jumpStartPos + (target - jumpStartPos) * homing;
-    object().setPosition({place.x, spawnPoint.y + height * maxJumpHeight, place.z});
-}
+Move OldCrowBoss::leap() {
+    constexpr float farAway = 40, aimsUntil = 0.7f, divesFrom = 0.8f, turns = 0.25f;
+    trigger("jump");
+    const Vec3 start = object().position();
+    co_await clip("Anim_StartJump");
 
-void OldCrowBoss::rise(float time) {
-    constexpr float aimsUntil = 0.7f, divesFrom = 0.8f, turn = 0.25f;
-    if (jumpTween < 1) jumpTween += time / maxJumpTime;
-    if (jumpTween < aimsUntil && PlayerGlobal::instance) jumpEndPos = playerPosition();
-    fly(jumpHeightCurve(jumpTween), jumpEndPos,
-        (longRange ? jumpHomingCurveLong : jumpHomingCurve)(jumpTween));
-    turnInFrame(jumpEndPos - object().position(), std::min(jumpTween, 1.0f) * turn, time);
-    if (jumpTween >= divesFrom && !std::exchange(doneSlamAnim, true)) {
-        trigger("slam");
-        sound("OldCrowDives");
+    enter(AIState::Jump);
+    const bool longRange = playerDistance() > farAway;
+    logInfo("JUMP: range check ", playerDistance(), " longRange jump? ", longRange);
+    const Curve& homing = longRange ? jumpHomingCurveLong : jumpHomingCurve;
+    Vec3 target = playerPosition();
+    bool dives = false;
+    for (float share = 0; share < 1;) {
+        co_await nextStep;
+        advance(share, maxJumpTime);
+        if (share < aimsUntil && PlayerGlobal::instance) target = playerPosition();
+        fly(start + (target - start) * homing(share), jumpHeightCurve(share));
+        turnGradually(target - object().position(), share * turns);
+        if (share >= divesFrom && !std::exchange(dives, true)) {
+            trigger("slam");
+            sound("OldCrowDives");
+        }
     }
-    if (jumpTween < 1) return;
-    doneSlamAnim = false;
-    jumpTween = 1;
-    SetState(AIState::JumpSlam);
+    co_await fallOn(target);
 }
 
-void OldCrowBoss::fall(float time) {
+Move OldCrowBoss::fallOn(Vec3 target) {
     constexpr float nearGround = 0.85f;
-    jumpTween = std::min(jumpTween + time / maxFallTime, 1.0f);
-    if (jumpTween >= nearGround && !std::exchange(jumpSlam, true)) trigger("full_slam");
-    fly(fallHeightCurve(jumpTween), jumpEndPos, fallHomingCurve(jumpTween));
+    enter(AIState::JumpSlam);
+    const Vec3 start = object().position();
+    bool lands = false;
+    for (float share = 0;;) {  // until Anim_LandSlam
+        co_await nextStep;
+        advance(share, maxFallTime);
+        if (share >= nearGround && !std::exchange(lands, true)) trigger("full_slam");
+        fly(start + (target - start) * fallHomingCurve(share), fallHeightCurve(share));
+    }
+}
+
+/// Above this place, to a share of his greatest height above the arena's floor.
+void OldCrowBoss::fly(Vec3 place, float height) {
+    object().setPosition({place.x, spawnPoint.y + height * maxJumpHeight, place.z});
 }
 
 void OldCrowBoss::Anim_LandSlam() {
@@ -124,107 +103,200 @@ void OldCrowBoss::Anim_LandSlam() {
     emitDust(30);
 }
 
-// --- Mega dashes: first he draws the chains
+// --- Dashes
 
-bool OldCrowBoss::isMegaDashing() const {
-    return state == AIState::MegaDashPrep || state == AIState::MegaDashAtPlayer ||
-           state == AIState::MegaDash;
+Move OldCrowBoss::dash() {
+    constexpr float longest = 2, behindHim = -0.1f, aim = 0.04f;
+    oldPos = object().position() - object().forward();
+    control->AbsorbCurrentAngle();
+    ++dashCount;
+    float speed = 0;
+    for (float left = longest;;) {
+        co_await nextStep;
+        advance(speed, dashBuildTime);
+        anim->setFloat("dash_speed", speed);
+        const bool isPast = dot(unit(toPlayer()), object().forward()) < behindHim;
+        if (countDown(left, Clock::stepTime) || isPast) break;
+        if (playerInFront) turnTo(toPlayer(), aim);
+        trackDirection();
+    }
+    SetState(AIState::Turn);
 }
 
-CrowDashLine* OldCrowBoss::currentLine() const {
-    return currentMegaDashLineIndex < dashLineData.size()
-               ? dashLineData[currentMegaDashLineIndex].get()
-               : nullptr;
+void OldCrowBoss::trackDirection() {
+    control->AbsorbCurrentAngle();
+    const Vec3 here = object().position();
+    direction = flat(here - oldPos);
+    oldPos = blend(oldPos, here, 0.5f);
 }
 
-void OldCrowBoss::choosePattern() {
-    dashLineData.clear();
-    if (megaDashData.empty() || !PlayerGlobal::instance) return;
+/// He skids, comes round, and dashes again, unless the skid ends in something else.
+Move OldCrowBoss::turn() {
+    constexpr float turnTime = 0.5f;
+    trigger("turn");
+    setBool("dash", dashCount < dashesInARun);
+    float slowDown = 0;
+    co_await clip("Anim_TurnParticles", [&] { skid(slowDown); });
+    co_await clip("Anim_Turning", [&] {
+        emitDust(1);
+        skid(slowDown);
+    });
+    const float start = object().eulerAngles().y;
+    const float way = angleDifference(start, heading(toPlayer()));
+    float turned = 0;
+    co_await clip("Anim_EndTurn", [&] {
+        advance(turned, turnTime);
+        object().setRotation(turnAbout(axis::up, start + turned * way));
+        control->AbsorbCurrentAngle();
+        emitDust(1);
+        skid(slowDown);
+    });
+    co_await clip("Anim_Dashing", [&] { skid(slowDown); });
+    SetState(AIState::Dash);
+}
+
+/// On the way he came. Walls stop him.
+void OldCrowBoss::skid(float& slowDown) {
+    constexpr float nearlyStill = 0.7f;
+    advance(slowDown, skidTime);
+    body->setVelocity(unit(direction) * skidSpeed * rotationSpeedCurve(slowDown) / Clock::stepTime);
+    if (slowDown < nearlyStill) return;
+    if (miniScream)
+        SetState(AIState::Stunned);
+    else if (dashCount >= dashesInARun)
+        endDashRun();
+}
+
+/// What comes after his third dash.
+void OldCrowBoss::endDashRun() {
+    constexpr int half = 50, chained = 2;
+    constexpr float laysEggsBelow = 0.6f;  // of his health
+    const bool isHurt = dmg->GetCurrentHealthPercent() < laysEggsBelow;
+    justLaidEgg = isHurt && !egg && !justLaidEgg;
+    if (justLaidEgg) {
+        SetState(LayEgg);
+        return;
+    }
+    justDidMegaDash = !justDidMegaDash;
+    if (!justDidMegaDash) {
+        SetState(AIState::PrepJump);
+        return;
+    }
+    singleDash = chance().range(0, 100) <= half;
+    fashDashChain = singleDash ? 0 : chained;
+    SetState(AIState::MegaDashAtPlayer);
+}
+
+// --- The egg
+
+Move OldCrowBoss::layEgg() {
+    trigger("egg");
+    egg = spawnPart<OldCrowEgg>(eggPrefab, eggSpawnBone->position(), noTurn, eggSpawnBone.get());
+    if (egg) egg->SetMaster(this);
+    co_await clip("Anim_LaunchEgg");
+    sound("OldCrow_EggFire");
+    if (egg) throwEgg();
+    co_await wait(1);
+    SetState(AIState::PrepJump);
+}
+
+void OldCrowBoss::throwEgg() {
+    constexpr float ahead = 20, beforeWall = 2;
+    // Beyond a wall nobody could break it.
+    const auto wall = physics::ray(object().position() + axis::up, object().forward(), ahead,
+                                   LayerMask::of({"World", "NoArrows"}), physics::Triggers::ignore);
+    const float way = wall ? std::max(wall->distance - beforeWall, 0.0f) : ahead;
+    egg->ThrowAt(object().position() + object().forward() * way);
+}
+
+// --- Mega dashes: he draws the chains, then he shoots along them, one after the other
+
+Move OldCrowBoss::megaDash() {
+    const bool atPlayer = state == AIState::MegaDashAtPlayer;
+    dashLineData = atPlayer ? lineThroughPlayer() : randomPattern();
+    trigger("prep_mega_dash");
+    co_await drawLines(atPlayer ? 1 : 2);
+
+    enter(AIState::MegaDash);
+    setBool("mega_dash", true);
+    sound("OldCrow_ChainDash");
+    co_await shootAlongLines();
+    setBool("mega_dash", false);
+    control->AbsorbCurrentAngle();
+
+    if (fashDashChain > 0) {
+        --fashDashChain;
+        comeBackElsewhere();
+        SetState(AIState::MegaDashAtPlayer);
+    } else {
+        SetState(std::exchange(singleDash, false) ? AIState::MegaDashPrep : AIState::PrepJump);
+    }
+}
+
+std::vector<Ref<CrowDashLine>> OldCrowBoss::randomPattern() const {
+    if (megaDashData.empty()) return {};
     const Ref<SceneObject>& pattern = megaDashData[chance().range(0, int(megaDashData.size()))];
-    if (!pattern) return;
+    if (!pattern) return {};
     pattern->setPosition(playerPosition());
-    for (CrowDashLine* line : pattern->getAllInChildren<CrowDashLine>())
-        dashLineData.push_back(line);
-    startLines();
+    const auto lines = pattern->getAllInChildren<CrowDashLine>();
+    return {lines.begin(), lines.end()};
 }
 
-void OldCrowBoss::aimAtPlayer() {
-    dashLineData.clear();
-    if (!dashAtPlayerLine || !PlayerGlobal::instance) return;
+std::vector<Ref<CrowDashLine>> OldCrowBoss::lineThroughPlayer() const {
     const Vec3 here = object().position(), player = playerPosition();
     dashAtPlayerLine->object().setPosition(player);
     dashAtPlayerLine->AimAtPlayer(here, unit(flat(player - here)));
-    dashLineData.push_back(dashAtPlayerLine);
-    startLines();
+    return {dashAtPlayerLine};
 }
 
-void OldCrowBoss::startLines() {
-    currentMegaDashLineIndex = genLine = 0;
-    megaDashTimer = 0;
-    if (!dashLineData.empty()) dashLineData.front()->StartGeneration();
-}
-
-void OldCrowBoss::drawLines() {
-    if (genLine < dashLineData.size()) {
-        const Ref<CrowDashLine>& line = dashLineData[genLine];
-        if (line && line->IsGenerating()) return;
-        if (++genLine < dashLineData.size() && dashLineData[genLine])
-            dashLineData[genLine]->StartGeneration();
-        return;
+Move OldCrowBoss::drawLines(float leastTime) {
+    const auto& lines = dashLineData;
+    if (!lines.empty()) lines[0]->StartGeneration();
+    std::size_t drawn = 0;
+    for (float left = leastTime; left > 0 || drawn < lines.size();
+         countDown(left, Clock::stepTime)) {
+        co_await nextStep;
+        if (!lines.empty()) turnGradually(lines[0]->GetDirection(), 0.05f);
+        if (drawn < lines.size() && !lines[drawn]->IsGenerating() && ++drawn < lines.size())
+            lines[drawn]->StartGeneration();
     }
-    if (timer <= 0) SetState(AIState::MegaDash);
 }
 
-// --- Then he shoots along them, one after the other
-
-void OldCrowBoss::followLine(float time) {
+Move OldCrowBoss::shootAlongLines() {
     constexpr float fallOff = 45;
-    CrowDashLine* line = currentLine();
-    if (!line) return endMegaDash();
-    megaDashTimer += time;
-    const float part = std::min(megaDashTimer / maxMegaDashTime, 1.0f);
-    object().setPose(line->GetPosition(part), lookAlong(flat(line->GetDirection())));
-    line->UpdateParticles(part);
-    line->EnableCollision();
-    rumbleFrom(object().position(), 0.6f, 0.1f, fallOff);
-    if (megaDashTimer < maxMegaDashTime) return;
-    hitOnTheWay();  // to its very end
-    sound("OldCrow_ChainDash");
-    const Vec3 ahead = object().forward();
-    ScreenShake::ShakeVector({ahead.x, ahead.y}, 10, 8, -1);
-    megaDashTimer = 0;
-    ++currentMegaDashLineIndex;
-    if (const CrowDashLine* next = currentLine())
-        oldPos = next->GetPosition(0);
-    else
-        endMegaDash();
-}
-
-void OldCrowBoss::endMegaDash() {
-    constexpr float away = 50;
-    currentMegaDashLineIndex = 0;
-    setBool("mega_dash", false);
-    control->AbsorbCurrentAngle();
-    if (fashDashChain > 0 && PlayerGlobal::instance) {
-        --fashDashChain;
-        const Vec3 place = playerPosition() + ::direction(chance().range(0.0f, 360.0f)) * away;
-        object().setPosition({place.x, spawnPoint.y, place.z});
-        if (particleTracker) {
-            particleTracker->setPosition(object().position());
-            if (auto* burst = particleTracker->get<ParticleSystem>()) burst->play();
+    const std::vector<Ref<CrowDashLine>> lines = dashLineData;
+    for (CrowDashLine& line : living(lines)) {
+        Vec3 place = line.GetPosition(0);  // his way to it hurts nobody
+        for (float time = 0; time < maxMegaDashTime;) {
+            co_await nextStep;
+            time += Clock::frameTime();
+            const float share = std::min(time / maxMegaDashTime, 1.0f);
+            const Vec3 before = std::exchange(place, line.GetPosition(share));
+            object().setPose(place, lookAlong(flat(line.GetDirection())));
+            line.UpdateParticles(share);
+            line.EnableCollision();
+            rumbleFrom(place, 0.6f, 0.1f, fallOff);
+            hitBetween(before, place);
         }
-        SetState(AIState::MegaDashAtPlayer);
-    } else if (std::exchange(singleDash, false)) {
-        SetState(AIState::MegaDashPrep);
-    } else {
-        SetState(AIState::PrepJump);
+        sound("OldCrow_ChainDash");
+        const Vec3 ahead = object().forward();
+        ScreenShake::ShakeVector({ahead.x, ahead.y}, 10, 8, -1);
     }
 }
 
-/// All the way since the last step counts, however fast he is.
-void OldCrowBoss::hitOnTheWay() {
+/// All of his way counts, however fast he is.
+void OldCrowBoss::hitBetween(Vec3 from, Vec3 to) const {
     constexpr float radius = 3;
-    const Vec3 from = std::exchange(oldPos, object().position()), way = oldPos - from;
+    const Vec3 way = to - from;
     for (const Strike::Target& one : Strike(from + axis::up * radius, radius, way, length(way)))
         if (one->object().get<PlayerGlobal>()) hurt(*one.struck);
+}
+
+void OldCrowBoss::comeBackElsewhere() {
+    constexpr float away = 50;
+    const Vec3 place = playerPosition() + ::direction(chance().range(0.0f, 360.0f)) * away;
+    object().setPosition({place.x, spawnPoint.y, place.z});
+    if (!particleTracker) return;
+    particleTracker->setPosition(object().position());
+    if (auto* burst = particleTracker->get<ParticleSystem>()) burst->play();
 }

@@ -78,7 +78,6 @@ TEST_F(OldCrow, HurtsNobodyOnHisWayToAFirstChain) {
 
 TEST_F(OldCrow, EndsEveryOtherRunOnTheChainsAndLaysOneEggOnceHeIsHurt) {
     player->SetGodMode(true);
-    crow->skidTime = 0.8f;  // over before the leap of the run before takes off
     const auto endsOfRuns = [&](int count) {
         std::map<State, int> ends;
         for (int i = 0; i < count; ++i) {
