@@ -18,17 +18,19 @@ COMPONENT(AI_Gravedigger, AI_Brain,
                  graveBlockerPrefab, zombiePrefab, swordSlash, overheadSlash, jumpSlash, ikSpeed,
                  timeBetweenZombies, maxZombies, timeBetweenZombiesCasual, fightLight, endLight,
                  flickerMaxTime, fightStart)
-              CALLS(OnDeath, SlamAttack, SlamImpact, StartJump, LandJump, ShowOverheadSlash,
-                    ShowSlash, ShowJumpSlash, DoSlashDamage, SlashActive, Anim_SetCanRotate,
-                    EndSlash, AnimEnd, decideAttackSlowly, Anim_CheckFollowUpAttack, Anim_EndSummon,
-                    ShovelJump_InAir, ShovelJump_StopAim, ShovelJump_Slam, Anim_StartSlamSound,
-                    Anim_StepRun, Anim_StepWalk, Anim_PrepSlam, Anim_PrepJump, Anim_StartSwingJump))
+              CALLS(OnDeath, SlamImpact, ShowOverheadSlash, ShowSlash, ShowJumpSlash, DoSlashDamage,
+                    Anim_SetCanRotate, AnimEnd, decideAttackSlowly, Anim_CheckFollowUpAttack,
+                    Anim_EndSummon, Anim_StartSlamSound, Anim_StepRun, Anim_StepWalk, Anim_PrepSlam,
+                    Anim_PrepJump, Anim_StartSwingJump)
+                  HEARS(SlamAttack, StartJump, LandJump, SlashActive, EndSlash, ShovelJump_InAir,
+                        ShovelJump_StopAim, ShovelJump_Slam))
 
 void AI_Gravedigger::onStart() {
     AI_Brain::onStart();
     need(*this, control, ikControl, anim, pathfinder, dmg, rootMover, slamPoint, slashPoint,
          slamPoint2, pulser, swordSlash, overheadSlash, jumpSlash);
     control->SetDefaultRotationOffset(180);  // paths lead backwards
+    moves.begin(moveOf(state));
 }
 
 // --- The fight
@@ -42,12 +44,10 @@ void AI_Gravedigger::onStep() {
         return;
     }
     showBossHealth(dmg.get());
-    countDown(timer, Clock::stepTime);
     ikControl->LookAt(playerPosition(), ikValue);
-    if (slashActive && canRotate) turnToPlayer(0.1f);
     strikeWithShovel();
-    callTheDead();
-    act();
+    raiseTheDead();
+    moves.step();
 }
 
 void AI_Gravedigger::startFight() {
@@ -100,7 +100,7 @@ void AI_Gravedigger::OnDeath() {
     clearJunk();
     clearShots();
     openArena();
-    isSpawningZombies = slashActive = false;
+    isSpawningZombies = false;
     SetState(AIState::Dead);
 }
 
@@ -111,107 +111,69 @@ bool AI_Gravedigger::SetState(AIState newState) {
     if (oldState == AIState::Chase || oldState == AIState::Idle) ikControl->SetWeight(0);
     if (!isSet) return false;
     logInfo("Setstate Gravedigger: ", enumNames(newState)[std::size_t(newState)]);
-    enter(newState);
+    moves.begin(moveOf(newState));
     return true;
 }
 
-void AI_Gravedigger::enter(AIState newState) {
-    constexpr float rightSide = 0.2f;
+Move AI_Gravedigger::moveOf(AIState newState) {
     switch (newState) {
-        case AIState::Attack: {
-            slashActive = true;
-            ++slashCount;
-            const float side = dot(unit(toPlayer()), object().right());
-            trigger(side < rightSide && slashCount < 3 ? "slash" : "slash2");
-            timer = 3;
-            break;
-        }
-        case AIState::DecideAttack:
-            stop();
-            slashCount = 0;
-            break;
-        case AIState::SwordSlam:
-            stop();
-            trigger("slam");
-            setBool("slamrepeat", true);
-            timer = 4;
-            break;
-        case AIState::Slam:
-            stop();
-            trigger("slam");
-            timer = 2;
-            break;
-        case ShovelJump:
-            stop();
-            trackPoint = playerPosition();
-            trigger("shoveljump");
-            break;
-        case RunAttack:
-            ++dashCounter;
-            stop();
-            trigger("runattack");
-            break;
-        case AIState::PrepJump: trigger("jump"); break;
-        case Block:
-            stop();
-            trigger("block");
-            timer = 1;
-            break;
-        case AIState::Chase: timer = 1; break;
-        case CallTheDead: startCalling(); break;
-        default: break;
-    }
-}
-
-void AI_Gravedigger::act() {
-    constexpr float arrived = 20, closeBy = 6;
-    switch (state) {
-        case AIState::Idle: lookMore(); return chooseAttack(true);
+        case AIState::Idle: return lookAround();
         case AIState::Chase: return chase();
-        case AIState::ChaseToAttack:
-            lookLess();
-            follow(1);
-            if (pathfinder->DistanceToDestination() < arrived) SetState(RunAttack);
-            return;
-        case AIState::Attack:
-            lookLess();
-            if (timer <= 0) SetState(AIState::DecideAttack);
-            return;
-        case AIState::DecideAttack:
-        case Block:
-            lookLess();
-            if (timer <= 0) chooseAttack(true);
-            return;
-        case AIState::SwordSlam:
-        case AIState::Slam:
-        case AIState::JumpSlam:
-            lookLess();
-            if (canRotate) turnToPlayer(state == AIState::SwordSlam ? 0.05f : 0.1f);
-            return;
-        case ShovelJump: return flyToTarget();
-        case RunAttack: lookLess(); return follow(1);
-        case CallTheDead:
-            if (timer <= 0) SetState(AIState::DecideAttack);
-            return;
-        case AIState::Transform:
-            lookLess();
-            if (timer <= 0)
-                SetState(AIState::DecideAttack);
-            else if (timer <= 2.7f && playerDistance() < closeBy && slashCount <= 1)
-                SetState(AIState::Attack);
-            return;
-        default: return;
+        case AIState::ChaseToAttack: return runUp();
+        case AIState::DecideAttack: return rest();
+        case AIState::Attack: return slash();
+        case AIState::Slam: return slam();
+        case AIState::SwordSlam: return slamRepeatedly();
+        case RunAttack: return slamRunning();
+        case AIState::PrepJump: return crouch();
+        case AIState::JumpSlam: return leap();
+        case ShovelJump: return leapWithShovel();
+        case Block: return hideBehindShovel();
+        case CallTheDead: return callTheDead();
+        default: return {};
     }
 }
 
-void AI_Gravedigger::chase() {
-    constexpr float walk = 0.2f, nearEnough = 8;
+Move AI_Gravedigger::lookAround() {
+    co_await nextStep;
     lookMore();
-    follow(walk);
-    if (playerDistance() < nearEnough)
-        chooseAttack(true);
-    else if (timer <= 0)
-        fallBackOn();
+    chooseAttack(true);
+}
+
+Move AI_Gravedigger::chase() {
+    constexpr float walk = 0.2f, nearEnough = 8;
+    float patience = 1;
+    do {
+        co_await nextStep;
+        lookMore();
+        follow(walk);
+        if (playerDistance() < nearEnough) {
+            chooseAttack(true);
+            co_return;
+        }
+        countDown(patience, Clock::stepTime);
+    } while (patience > 0);
+    fallBackOn();
+}
+
+Move AI_Gravedigger::runUp() {
+    constexpr float arrived = 20;
+    do {
+        co_await nextStep;
+        lookLess();
+        follow(1);
+    } while (pathfinder->DistanceToDestination() >= arrived);
+    SetState(RunAttack);
+}
+
+/// Until his timer is out.
+Move AI_Gravedigger::rest() {
+    do {
+        co_await nextStep;
+        lookLess();
+        countDown(timer, Clock::stepTime);
+    } while (timer > 0);
+    chooseAttack(true);
 }
 
 /// The player keeps away from him.
@@ -244,8 +206,9 @@ void AI_Gravedigger::chooseAttack(bool mayCallTheDead) {
 }
 
 void AI_Gravedigger::decideAttack(float seconds) {
-    SetState(AIState::DecideAttack);
+    stop();
     timer = seconds;
+    SetState(AIState::DecideAttack);
 }
 
 // --- How he moves
@@ -263,6 +226,12 @@ void AI_Gravedigger::stop() {
 }
 
 void AI_Gravedigger::turnToPlayer(float share) { control->UpdateRotation(share, toPlayer(), 0); }
+
+/// Before a blow, for as long as his clip lets him.
+void AI_Gravedigger::aim(float share) {
+    lookLess();
+    if (canRotate) turnToPlayer(share);
+}
 
 void AI_Gravedigger::lookMore() {
     if (ikValue < 0.5f) ikValue += ikSpeed * Clock::stepTime;

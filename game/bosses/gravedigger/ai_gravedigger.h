@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/animation/moves.h"
 #include "game/ai/ai_brain.h"
 
 class AILookAtIK;
@@ -40,6 +41,8 @@ public:
     bool isSpawningZombies = false;
     float zombieCooldown = 0;  // seconds until he may call them again
 
+    Moves moves{*this};
+
     bool SetState(AIState newState) override;
     void OnDeath();
     /// Something that goes with him.
@@ -47,25 +50,17 @@ public:
     /// An arrow seeks him.
     void TryBlock(const Bullet& bullet);
 
-    // --- Told by his clips. 16 comes from the middle of a repeated slam.
-    void SlamAttack(int value);
+    // --- Told by his clips; his moves wait for the others
     void SlamImpact();
-    void StartJump();
-    void LandJump();
     void ShowOverheadSlash();
     void ShowSlash(int dir);
     void ShowJumpSlash();
     void DoSlashDamage();
-    void SlashActive(int value);
     void Anim_SetCanRotate(int value);
-    void EndSlash();
     void AnimEnd();
     void decideAttackSlowly();
     void Anim_CheckFollowUpAttack();
     void Anim_EndSummon();
-    void ShovelJump_InAir();
-    void ShovelJump_StopAim() { shovelTrack = false; }
-    void ShovelJump_Slam();
     void Anim_StartSlamSound();
     void Anim_StepRun();
     void Anim_StepWalk();
@@ -87,13 +82,26 @@ public:
 private:
     static constexpr float attackRange = 10;
 
+    // What he does in each state, from its first step to its last
+    Move moveOf(AIState newState);
+    Move lookAround();
+    Move chase();
+    Move runUp();
+    Move rest();
+    Move slash();
+    Move slam();
+    Move slamRepeatedly();
+    Move slamRunning();
+    Move crouch();
+    Move leap();
+    Move leapWithShovel();
+    Move hideBehindShovel();
+    Move callTheDead();
+
     // From state to state
     void startFight();
     void shutArena();
     void openArena();
-    void enter(AIState newState);
-    void act();
-    void chase();
     void fallBackOn();
     void chooseAttack(bool mayCallTheDead);
     void decideAttack(float seconds);
@@ -102,17 +110,18 @@ private:
     void lookMore();
     void lookLess();
     void turnToPlayer(float share);
+    void aim(float share);
     void clearTriggers();
 
     // His blows
     void strikeWithShovel();
     void swing(const Ref<SlashRing>& arc, bool flipped);
     void shootWave(Vec3 from, Vec3 way);
-    void flyToTarget();
+    void flyTowards(Vec3 target, float share);
+    void slamAllAround();
 
     // The dead
-    void startCalling();
-    void callTheDead();
+    void raiseTheDead();
     void raiseOne();
     void showFightLight();
     void endFightLight();
@@ -125,15 +134,10 @@ private:
     float ikValue = 0;
 
     int attackNum = 0;  // the place in the order of his attacks
-    int slashCount = 0, chainSlashes = 0;
     int dashCounter = 0;
     bool slamsNext = false;  // slams and leaps in turn when he can't reach the player
-    bool slashActive = false, canRotate = true;
+    bool canRotate = true;
     float hitCheckTimer = 0;
-
-    bool shovelInAir = false, shovelTrack = false;
-    int layer = 0;
-    Vec3 trackPoint{0};
 
     bool willSpawnMinion = false;
     int zCount = 0;

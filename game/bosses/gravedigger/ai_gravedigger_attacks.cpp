@@ -1,4 +1,4 @@
-// The gravedigger's blows and leaps, as his clips call for them.
+// The gravedigger's blows and leaps.
 #include "game/actors/bullet.h"
 #include "game/actors/player_global.h"
 #include "game/actors/strike.h"
@@ -13,17 +13,42 @@
 
 namespace {
 
-constexpr int fromRepeatedSlam = 16;
+constexpr float shovelSticks = 2;  // seconds, after a slam; his clip may go on earlier
 
 }  // namespace
 
 // --- The slam
 
-void AI_Gravedigger::SlamAttack(int value) {
-    constexpr float pause = 2;
+Move AI_Gravedigger::slam() {
+    stop();
+    trigger("slam");
+    co_await clip("SlamAttack", [&] { aim(0.1f); });
     SlamImpact();
-    if (state == RunAttack) Anim_SetCanRotate(0);
-    if (value != fromRepeatedSlam) decideAttack(pause);
+    decideAttack(shovelSticks);
+}
+
+/// As often as his clip wants it, until that ends.
+Move AI_Gravedigger::slamRepeatedly() {
+    stop();
+    setBool("slamrepeat", true);
+    trigger("slam");
+    while (true) {
+        co_await clip("SlamAttack", [&] { aim(0.05f); });
+        SlamImpact();
+    }
+}
+
+Move AI_Gravedigger::slamRunning() {
+    ++dashCounter;
+    stop();
+    trigger("runattack");
+    co_await clip("SlamAttack", [&] {
+        lookLess();
+        follow(1);
+    });
+    SlamImpact();
+    Anim_SetCanRotate(0);
+    decideAttack(shovelSticks);
 }
 
 void AI_Gravedigger::SlamImpact() {
@@ -42,18 +67,25 @@ void AI_Gravedigger::shootWave(Vec3 from, Vec3 way) {
         bullet->Shoot(way, 1);
 }
 
-void AI_Gravedigger::StartJump() {
-    stop();
-    SetState(AIState::JumpSlam);
-}
-
-void AI_Gravedigger::LandJump() {
-    constexpr float shovelSticks = 1.7f;
-    decideAttack(shovelSticks);
-    SlamImpact();
-}
-
 // --- The shovel
+
+/// One slash after the other while the player stays within reach.
+Move AI_Gravedigger::slash() {
+    constexpr int longestChain = 4;
+    constexpr float rightSide = 0.2f;
+    trigger(dot(unit(toPlayer()), object().right()) < rightSide ? "slash" : "slash2");
+    for (int number = 1;; ++number) {
+        co_await clip("SlashActive", [&] { aim(0.1f); });
+        sound("GravediggerSwing");
+        Anim_SetCanRotate(0);
+        co_await clip("EndSlash", [&] { lookLess(); });
+        stop();
+        Anim_SetCanRotate(1);
+        if (number == longestChain || playerDistance() >= attackRange) break;
+        trigger("slash");
+    }
+    decideAttack(1);
+}
 
 void AI_Gravedigger::swing(const Ref<SlashRing>& arc, bool flipped) {
     arc->SetDirection(flipped);
@@ -84,12 +116,6 @@ void AI_Gravedigger::strikeWithShovel() {
     strikePlayer(object(), slashPoint->position(), radius);
 }
 
-void AI_Gravedigger::SlashActive(int value) {
-    slashActive = false;
-    if (value != fromRepeatedSlam) sound("GravediggerSwing");
-    Anim_SetCanRotate(0);
-}
-
 void AI_Gravedigger::Anim_SetCanRotate(int value) {
     constexpr float turns = 0.5f, hardlyTurns = 1000;
     logInfo("SET CAN ROTATE: ", value ? "TRUE" : "FALSE");
@@ -97,29 +123,9 @@ void AI_Gravedigger::Anim_SetCanRotate(int value) {
     rootMover->turningTime = canRotate ? turns : hardlyTurns;
 }
 
-void AI_Gravedigger::EndSlash() {
-    constexpr int longestChain = 3;
-    stop();
-    slashActive = false;
-    if (state != AIState::PrepJump && state != AIState::JumpSlam) {
-        if (chainSlashes < longestChain && playerDistance() < attackRange) {
-            ++chainSlashes;
-            if (!SetState(AIState::Attack)) ++slashCount;  // he is at it already
-            slashActive = true;
-            timer = 3;
-            trigger("slash");
-        } else {
-            chainSlashes = 0;
-            decideAttack(1);
-        }
-    }
-    Anim_SetCanRotate(1);
-}
-
 // --- What comes after a clip
 
 void AI_Gravedigger::AnimEnd() {
-    stop();
     setBool("slamrepeat", false);
     Anim_SetCanRotate(1);
     if (std::exchange(willSpawnMinion, false))
@@ -136,41 +142,56 @@ void AI_Gravedigger::Anim_EndSummon() {
     playerDistance() > drivenAway ? void(SetState(RunAttack)) : decideAttack(0);
 }
 
-void AI_Gravedigger::Anim_CheckFollowUpAttack() {
-    if (state == RunAttack) return;
-    timer = 0;
-    chooseAttack(false);
+void AI_Gravedigger::Anim_CheckFollowUpAttack() { chooseAttack(false); }
+
+// --- Leaps
+
+Move AI_Gravedigger::crouch() {
+    trigger("jump");
+    co_await clip("StartJump");
+    stop();
+    SetState(AIState::JumpSlam);
 }
 
-// --- The leap with the shovel
-
-void AI_Gravedigger::ShovelJump_InAir() {
-    shovelInAir = shovelTrack = true;
-    layer = object().layer();
-    object().setLayer("EnemyBlocker");  // nobody below is in his way
+Move AI_Gravedigger::leap() {
+    constexpr float pause = 1.7f;
+    co_await clip("LandJump", [&] { aim(0.1f); });
+    SlamImpact();
+    decideAttack(pause);
 }
 
-void AI_Gravedigger::flyToTarget() {
-    constexpr float turning = 0.1f, isThere = 0.2f;
-    if (!shovelInAir) return;
+/// High up, and down on the player; or in the middle of his arena, where he calls the dead.
+Move AI_Gravedigger::leapWithShovel() {
+    constexpr float turning = 0.1f;
     const bool goesToCentre = willSpawnMinion && roomCentre;
-    if (shovelTrack) {
-        trackPoint = goesToCentre ? roomCentre->position() : playerPosition();
-        if (!goesToCentre)
-            turnToPlayer(turning);
-        else
-            control->UpdateRotation(turning, -axis::forward, 0);  // to the one who watches
-    }
-    const Vec3 way = trackPoint - object().position();
-    if (length(way) > isThere)
-        object().setPosition(object().position() + way * (goesToCentre ? 0.08f : 0.02f));
+    const float speed = goesToCentre ? 0.08f : 0.02f;
+    stop();
+    trigger("shoveljump");
+    co_await clip("ShovelJump_InAir");
+
+    const int layer = object().layer();
+    object().setLayer("EnemyBlocker");  // nobody below is in his way
+    Vec3 target = playerPosition();
+    co_await clip("ShovelJump_StopAim", [&] {
+        target = goesToCentre ? roomCentre->position() : playerPosition();
+        // There he looks to the one who watches.
+        control->UpdateRotation(turning, goesToCentre ? -axis::forward : toPlayer(), 0);
+        flyTowards(target, speed);
+    });
+    co_await clip("ShovelJump_Slam", [&] { flyTowards(target, speed); });
+    object().setLayer(layer);
+    slamAllAround();
 }
 
-void AI_Gravedigger::ShovelJump_Slam() {
+void AI_Gravedigger::flyTowards(Vec3 target, float share) {
+    constexpr float isThere = 0.2f;
+    const Vec3 way = target - object().position();
+    if (length(way) > isThere) object().setPosition(object().position() + way * share);
+}
+
+void AI_Gravedigger::slamAllAround() {
     constexpr int waves = 8;
     constexpr float aroundHim = 2;
-    object().setLayer(layer);
-    shovelInAir = shovelTrack = false;
     const Vec3 centre = slamPoint2->position();
     spawn(slamImpactPrefab, centre, fromEuler({-90, 0, 0}));
     for (int i = 0; i < waves; ++i) {
@@ -182,6 +203,13 @@ void AI_Gravedigger::ShovelJump_Slam() {
 }
 
 // --- The slab
+
+Move AI_Gravedigger::hideBehindShovel() {
+    stop();
+    trigger("block");
+    timer = 1;
+    co_await rest();
+}
 
 void AI_Gravedigger::TryBlock(const Bullet& bullet) {
     constexpr float beforeHim = 2;

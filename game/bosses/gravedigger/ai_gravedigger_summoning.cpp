@@ -11,12 +11,11 @@
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 
-void AI_Gravedigger::startCalling() {
+Move AI_Gravedigger::callTheDead() {
     constexpr float callingTime = 5, untilNextTime = 20;
     isSpawningZombies = true;
     zCount = 0;
     zTimer = 0;
-    timer = callingTime;
     zombieCooldown = untilNextTime;
     clearTriggers();
     stop();
@@ -24,9 +23,11 @@ void AI_Gravedigger::startCalling() {
     sound("GravediggerSummoning");
     ScreenShake::Shake(3, 60, 0);
     pulser->SetPulse(true);
+    co_await wait(callingTime);
+    decideAttack(0);
 }
 
-void AI_Gravedigger::callTheDead() {
+void AI_Gravedigger::raiseTheDead() {
     constexpr float nearlyBeaten = 0.3f;
     countDown(zombieCooldown, Clock::stepTime);
     if (isSpawningZombies && (zTimer += Clock::stepTime) >= timeBetweenZombies) {
