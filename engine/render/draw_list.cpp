@@ -44,7 +44,7 @@ void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers,
         std::sort(list->begin(), list->end(), inOrder);
 }
 
-std::uint64_t DrawList::takeOutMoving() {
+std::uint64_t DrawList::takeOutMoving(const Frustum& reaching) {
     // Frames. Long enough for what only pauses: all is drawn again when something moves off.
     constexpr int aWhile = 1000;
     moving.clear();
@@ -68,7 +68,7 @@ std::uint64_t DrawList::takeOutMoving() {
             const std::uint64_t piece = std::uint64_t(item.firstCorner) << 32 | item.cornerCount;
             if (!isMoving) sum += (pose + piece) * 0x9e3779b97f4a7c15;
         }
-        if (isMoving) moving.push_back(item);
+        if (isMoving && reaching.touches(item.by->bounds())) moving.push_back(item);
         return isMoving;
     });
     return sum;

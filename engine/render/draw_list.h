@@ -36,8 +36,9 @@ public:
     /// First what takes decals, then these, then whoever may stand in them.
     void drawSolid() { send(solid); }
     /// For shadows: only what has rested for a while stays among the solid things. The number is
-    /// another one when they aren't the same as before.
-    std::uint64_t takeOutMoving();
+    /// another one when they aren't the same as before. What moves is drawn for each picture,
+    /// so only as far as it is in `reaching`, from where shadows fall into view.
+    std::uint64_t takeOutMoving(const Frustum& reaching);
     void drawMoving() { send(moving); }
     bool hasDecals() const { return !decals.empty(); }
     void drawDecals() { send(decals); }

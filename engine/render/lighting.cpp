@@ -157,7 +157,12 @@ void Lighting::drawShadows(const Light& sun, const Camera& camera, View& view,
     glViewport(0, 0, shadowSize, shadowSize);
     glDepthMask(GL_TRUE);
     glFrontFace(GL_CW);
-    std::uint64_t still = casters.takeOutMoving();
+    // Shadows end on the lowest thing in view, or where the light's map does.
+    const Vec3 down = sun.object().forward();
+    const float drop = thrown.max.y - seen.solidBounds().min.y;
+    const float farthest = std::min(drop / std::max(-down.y, 1e-3f), far - near);
+    std::uint64_t still =
+        casters.takeOutMoving(Frustum(view.worldToClip).reachedOn(down * std::max(farthest, 0.0f)));
     for (int i = 0; i < 4; ++i)
         for (int k = 0; k < 4; ++k)
             still = still * 1000003 + std::bit_cast<std::uint32_t>(sunView.worldToClip[i][k]);

@@ -1,5 +1,7 @@
 #include "engine/render/view.h"
 
+#include <algorithm>
+
 #include "engine/core/clock.h"
 #include "engine/render/light.h"
 
@@ -19,6 +21,12 @@ bool Frustum::touches(const Bounds& box) const {
         if (glm::dot(Vec3(plane), centre) + plane.w < -reach) return false;
     }
     return true;
+}
+
+Frustum Frustum::reachedOn(Vec3 way) const {
+    Frustum wider = *this;
+    for (Vec4& plane : wider.planes) plane.w += std::max(glm::dot(Vec3(plane), way), 0.0f);
+    return wider;
 }
 
 Frustum Frustum::inObject(const Mat4& toWorld) const {

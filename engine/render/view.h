@@ -12,6 +12,8 @@ public:
     /// Without the near plane it also contains everything that casts shadows into it.
     explicit Frustum(const Mat4& worldToClip, bool hasNearPlane = true);
     bool touches(const Bounds& box) const;
+    /// It and whatever is before it by up to `way`: things whose shadows fall that way into it.
+    Frustum reachedOn(Vec3 way) const;
     /// The same one in the space of an object.
     Frustum inObject(const Mat4& toWorld) const;
 
