@@ -26,7 +26,7 @@ void paint(inout Surface s) {
     vec2 lower = textureGrad(_Pieces, turned * at + 0.37, turned * across * scale, turned * down * scale).rg;
     bool isUpper = upper.g > 0.35;
     vec2 piece = isUpper ? upper : lower;
-    float spots = textureGrad(_Pieces, on * 0.021, across * 0.021, down * 0.021).g;
+    float spots = textureLod(_Pieces, on * 0.021, 0.0).g;
 
     s.colour = _Color.rgb * s.paint.rgb * (1.0 + _Variety * (piece.g - 0.5)) * (1.0 + _Mottle * (spots - 0.5));
     s.colour *= 1.0 - _Gaps * (1.0 - smoothstep(0.0, 0.25, piece.r)) - (isUpper ? 0.0 : 0.4 * _Gaps);
