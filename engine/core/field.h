@@ -184,6 +184,11 @@ struct FieldTraits<std::array<V, N>> : ListField<std::array<V, N>> {
         return names;                                         \
     }
 
+/// As scene data and the log name this value.
+template <class E>
+requires std::is_enum_v<E>
+const char* enumName(E value) { return enumNames(value)[std::size_t(value)]; }
+
 namespace fields {
 /// The number behind an enumeration's name, or -1 after saying what was expected.
 int readEnum(const Json& from, std::span<const char* const> names, FieldSource& source);

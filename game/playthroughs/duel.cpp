@@ -46,8 +46,7 @@ private:
     using Moves = std::map<AI_Brain::AIState, int>;
 
     static void tell(const Moves& moves, std::ostream& to) {
-        for (const auto& [move, times] : moves)
-            to << ' ' << enumNames(move)[std::size_t(move)] << ' ' << times;
+        for (const auto& [move, times] : moves) to << ' ' << enumName(move) << ' ' << times;
     }
 
     int playersHealth = 0;

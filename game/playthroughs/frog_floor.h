@@ -7,7 +7,8 @@ class AI_Brain;
 
 namespace scripted {
 
-/// Off a tile that is about to go or onto which somebody leaps, and up a floor that somebody tilts; on firm ground zero.
+/// Off a tile that is about to go or onto which somebody leaps, and up a floor that somebody tilts; on firm
+/// ground zero.
 Vec3 wayToFirmGround();
 /// The same as `wayTo`, but over the tiles that are left where he stands on tiles.
 Vec3 wayOverTiles(Vec3 goal);

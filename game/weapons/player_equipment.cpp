@@ -57,7 +57,7 @@ InventoryItem* PlayerEquipment::held(PlayerEquipSlot slot) const {
 }
 
 InventoryItem* PlayerEquipment::GetItemInSlot(PlayerEquipSlot slot) const {
-    logInfo("GetItemInSlot: ", enumNames(slot)[std::size_t(slot)]);
+    logInfo("GetItemInSlot: ", enumName(slot));
     if (slot < PlayerEquipSlot::Enchant1) return held(slot);
     const EnchantController* enchants = EnchantController::instance.get();
     return enchants ? enchants->GetItem(int(slot) - int(PlayerEquipSlot::Enchant1)) : nullptr;

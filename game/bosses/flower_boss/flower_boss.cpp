@@ -109,7 +109,7 @@ void FlowerBoss::onLateFrame() {
 // --- From state to state
 
 bool FlowerBoss::SetState(AIState newState) {
-    logInfo("Set state: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("Set state: ", enumName(newState));
     const AIState before = state;
     if (!_BOSS::SetState(newState)) return false;
     leave(before);

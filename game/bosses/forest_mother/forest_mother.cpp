@@ -27,8 +27,6 @@ namespace {
 
 constexpr const char* beatenKey = "bosskill_forestmother";
 
-std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::size_t(state)]; }
-
 }  // namespace
 
 void ForestMother::onStart() {
@@ -141,7 +139,7 @@ void ForestMother::leaveArena() {
 bool ForestMother::SetState(AIState newState) {
     const AIState before = state;
     if (!AI_Brain::SetState(newState)) return false;
-    logInfo("STATE: ", nameOf(newState), " FROM: ", nameOf(before));
+    logInfo("STATE: ", enumName(newState), " FROM: ", enumName(before));
     if (before == SlowSpin) setVinesDamage(false);
     enter(newState);
     return true;

@@ -62,8 +62,7 @@ bool FrogBoss::SetState(AIState newState) {
     const AIState before = state;
     if (!AI_Brain::SetState(newState)) return false;
     if (before == FlungSlowly) GameTime::Slow(*this, 1);
-    logInfo("State: ", enumNames(before)[std::size_t(before)],
-            " to: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("State: ", enumName(before), " to: ", enumName(newState));
     shine = 0;
     showShine(1);
     switch (newState) {

@@ -48,7 +48,7 @@ void FrogSeptre::bringBackTiles() {
 
 bool FrogSeptre::ReceiveDamage(const Hit& hit) {
     constexpr float leastRange = 55;
-    logInfo("Septre Damage: ", enumNames(hit.type)[std::size_t(hit.type)]);
+    logInfo("Septre Damage: ", enumName(hit.type));
     if (hit.type == DamageType::Fire || hit.type == DamageType::Explosion) return false;
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player || isPulsing() || !isOnAlready ||

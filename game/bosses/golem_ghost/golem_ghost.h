@@ -48,7 +48,7 @@ private:
 class GolemGhostDestination : public Component {
 public:
     Ref<SceneObject> keyhole;
-    Ref<SceneObject> poof;  // may be none
+    Ref<SceneObject> poof;
     Ref<SceneObject> animTarget,
         endTarget;  // the ghost is drawn to the one and vanishes in the other
     Colour flashColor;

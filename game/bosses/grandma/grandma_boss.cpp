@@ -48,8 +48,6 @@ std::vector<Ref<Part>> allBelow(const SceneObject& object) {
     return found;
 }
 
-std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::size_t(state)]; }
-
 bool isOpen(const Ref<BaseKey>& key) { return !key || key->IsUnlocked(); }
 
 }  // namespace
@@ -84,7 +82,7 @@ void GrandmaBoss::onStart() {
 // --- The fight
 
 bool GrandmaBoss::SetState(AIState newState) {
-    logInfo("STATE CHANGE: ", nameOf(newState), " FROM CURRENT STATE: ", nameOf(state));
+    logInfo("STATE CHANGE: ", enumName(newState), " FROM CURRENT STATE: ", enumName(state));
     if (!AI_Brain::SetState(newState)) return false;
     moves.begin(moveOf(newState));
     return true;

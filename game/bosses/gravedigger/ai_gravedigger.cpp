@@ -110,7 +110,7 @@ bool AI_Gravedigger::SetState(AIState newState) {
     const bool isSet = AI_Brain::SetState(newState);
     if (oldState == AIState::Chase || oldState == AIState::Idle) ikControl->SetWeight(0);
     if (!isSet) return false;
-    logInfo("Setstate Gravedigger: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("Setstate Gravedigger: ", enumName(newState));
     moves.begin(moveOf(newState));
     return true;
 }

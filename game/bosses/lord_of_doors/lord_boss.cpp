@@ -143,7 +143,7 @@ bool LodBoss::SetState(AIState newState) {
     const AIState before = state;
     if (before == AIState::DecideAttack && newState != FlyOff) return false;
     if (!AI_Brain::SetState(newState)) return false;
-    logInfo("SETSTATE: ", nameOf(newState), " From: ", nameOf(before));
+    logInfo("SETSTATE: ", enumName(newState), " From: ", enumName(before));
     enter(newState);
     return true;
 }

@@ -230,7 +230,7 @@ bool LodBoss2::SetState(AIState newState) {
     const bool isNew = AI_Brain::SetState(newState);
     followWithCamera(0.25f);
     if (!isNew) return false;
-    logInfo("SETSTATE: ", nameOf(newState), " From: ", nameOf(before));
+    logInfo("SETSTATE: ", enumName(newState), " From: ", enumName(before));
     enter(newState);
     return true;
 }

@@ -33,8 +33,6 @@ void LodBrain::onDisable() {
     hideBossHealth();
 }
 
-std::string_view LodBrain::nameOf(AIState state) { return enumNames(state)[std::size_t(state)]; }
-
 float LodBrain::healthShare() const { return health->GetCurrentHealthPercent(); }
 
 // --- The player

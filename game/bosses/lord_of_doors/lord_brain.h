@@ -44,8 +44,6 @@ protected:
     /// Which hand a clip means.
     enum Hand { left, right, both };
 
-    static std::string_view nameOf(AIState state);
-
     float healthShare() const;
 
     /// How much he looks at the player from now on, and how fast he comes to that.

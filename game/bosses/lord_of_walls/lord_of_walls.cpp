@@ -76,7 +76,7 @@ void LordOfWalls::giveSword() {
 bool LordOfWalls::SetState(AIState newState) {
     constexpr float blendTime = 0.15f;
     if (!_BOSS::SetState(newState)) return false;
-    anim->crossFade(enumNames(newState)[std::size_t(newState)], blendTime);
+    anim->crossFade(enumName(newState), blendTime);
     enter(newState);
     return true;
 }

@@ -37,12 +37,6 @@ COMPONENT(OldCrowBoss, AI_Brain,
                   HEARS(Anim_StartJump, Anim_TurnParticles, Anim_Turning, Anim_EndTurn,
                         Anim_Dashing, Anim_LaunchEgg, endPlayerDashMulti))
 
-namespace {
-
-std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::size_t(state)]; }
-
-}  // namespace
-
 void OldCrowBoss::onStart() {
     AI_Brain::onStart();
     need(*this, turnParticles, control, landingSign, lookIk, camFocus, dmg, eggSpawnBone, body,
@@ -74,9 +68,9 @@ bool OldCrowBoss::SetState(AIState newState) {
 
 bool OldCrowBoss::enter(AIState newState) {
     if (state == AIState::Dead) return false;
-    logInfo("Setstate: ", nameOf(newState));
+    logInfo("Setstate: ", enumName(newState));
     if (!AI_Brain::SetState(newState)) return false;
-    logInfo("SET STATE: ", nameOf(newState));
+    logInfo("SET STATE: ", enumName(newState));
     // In a mega dash he hurts by his way alone: at that speed he would carry the player off.
     if (newState != AIState::Dead)
         object().setLayer(newState == AIState::MegaDash ? "Corpses" : "Enemy");

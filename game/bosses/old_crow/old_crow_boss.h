@@ -25,9 +25,9 @@ public:
     Ref<SceneObject> eggPrefab, spermAddPrefab, tinyCrowPrefab;
     Ref<SceneObject> eggSpawnBone;  // in his beak
     Ref<ParticleSystem> turnParticles;
-    Ref<TemporaryParticles> screamParticles;  // may be none
-    Ref<SceneObject> particleTracker;         // marks the place where he comes back
-    Ref<SceneObject> landingSign;             // on the ground below him while he is in the air
+    Ref<TemporaryParticles> screamParticles;
+    Ref<SceneObject> particleTracker;  // marks the place where he comes back
+    Ref<SceneObject> landingSign;      // on the ground below him while he is in the air
     Ref<CameraFocusObject> camFocus;
     float camStrength = 0.7f;
     Curve camTweenCurve;

@@ -29,7 +29,7 @@ public:
     Ref<MeshRenderer> chargeSphere;
     Ref<SceneObject> beam;  // along its forward axis
     Ref<ParticleSystem> laserParticles;
-    Ref<SceneObject> laserTarget;  // the mark on the ground; may be none
+    Ref<SceneObject> laserTarget;  // the mark on the ground
 
     // Whom it tells that it has struck the player
     Ref<Redeemer> master;

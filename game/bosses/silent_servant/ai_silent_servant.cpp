@@ -34,12 +34,6 @@ COMPONENT(AI_SilentServant, AI_Brain,
                         Anim_StartThrust, Anim_SlashThrust, Anim_ShootFire, Anim_TuningSlamImpact,
                         Anim_JumpInAir, Anim_JumpLand, Anim_StartDash, Anim_EndDash, Anim_DeadFall))
 
-namespace {
-
-std::string_view nameOf(AI_Brain::AIState state) { return enumNames(state)[std::size_t(state)]; }
-
-}  // namespace
-
 void AI_SilentServant::onStart() {
     constexpr float turning = 60;
     AI_Brain::onStart();
@@ -79,9 +73,9 @@ void AI_SilentServant::flashScreen() const {
 bool AI_SilentServant::SetState(AIState newState) {
     const bool mustFinish = state == Volley && missileCount < maxMissileCount;
     if (mustFinish && newState != AIState::Dead) return false;
-    logInfo("SetState: ", nameOf(newState));
+    logInfo("SetState: ", enumName(newState));
     if (!AI_Brain::SetState(newState)) return false;
-    logInfo("SET STATE: ", nameOf(newState));
+    logInfo("SET STATE: ", enumName(newState));
     moves.begin(moveOf(newState));
     return true;
 }

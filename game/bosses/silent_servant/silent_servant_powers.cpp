@@ -153,7 +153,7 @@ void AI_SilentServant::onCollisionEnter(const Collision& collision) {
 // --- Bombs
 
 void AI_SilentServant::shootBomb() {
-    logInfo("SHOOT BOMB: ", enumNames(state)[std::size_t(state)]);
+    logInfo("SHOOT BOMB: ", enumName(state));
     if (state == Volley) return;
     trigger("shoot");
     headFireParticles->stop();

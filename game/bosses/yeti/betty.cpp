@@ -102,7 +102,7 @@ void Betty::onLateFrame() {
 
 bool Betty::SetState(AIState newState) {
     if (!AI_Brain::SetState(newState)) return false;
-    logInfo("Betty: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("Betty: ", enumName(newState));
     moves.begin(moveOf(newState));
     return true;
 }

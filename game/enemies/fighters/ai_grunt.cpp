@@ -56,7 +56,7 @@ bool AI_Grunt::SetState(AIState newState) {
     if (movementSpeed > 0) control->maxSpeed = movementSpeed;
     const bool wasCarried = isSideStepping() || state == AIState::BackStep;
     if (!AI_Wanderer::SetState(newState)) {
-        logInfo("Failed to set state: ", enumNames(newState)[std::size_t(newState)]);
+        logInfo("Failed to set state: ", enumName(newState));
         return false;
     }
     if (wasCarried) setRootMotion(false);

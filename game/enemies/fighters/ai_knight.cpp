@@ -40,7 +40,7 @@ void AI_Knight::onStart() {
 bool AI_Knight::SetState(AIState newState) {
     constexpr float betweenDashes = 4, takeOff = 5;
     if (!AI_Brain::SetState(newState)) return false;
-    logInfo("SetState( ", enumNames(newState)[std::size_t(newState)], ")");
+    logInfo("SetState( ", enumName(newState), ")");
     switch (newState) {
         case AIState::Chase: timer = 1; break;
         case AIState::Attack: timer = 0.2f; break;

@@ -29,7 +29,7 @@ void AI_StiltGrunt::onStart() {
 bool AI_StiltGrunt::SetState(AIState newState) {
     constexpr float throwTime = 2, untilThrow = 3;
     if (!AI_Wanderer::SetState(newState)) return false;
-    logInfo("SetState: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("SetState: ", enumName(newState));
     if (newState == AIState::Attack) {
         timer = throwTime;
         anim->setFloat("speed", 0);

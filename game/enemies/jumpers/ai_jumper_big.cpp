@@ -32,7 +32,7 @@ void AI_JumperBig::onDestroy() {
 bool AI_JumperBig::SetState(AIState newState) {
     constexpr float rest = 1;
     if (!AI_Brain::SetState(newState)) return false;
-    logInfo("NEW STATE: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("NEW STATE: ", enumName(newState));
     if (newState == AIState::PrepShoot) timer = rest;
     if (newState == AIState::Slam || newState == AIState::PrepJump) {
         jumpAttack = newState == AIState::Slam;

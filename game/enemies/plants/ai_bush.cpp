@@ -30,7 +30,7 @@ void AI_Bush::onStart() {
 
 bool AI_Bush::SetState(AIState newState) {
     if (!AI_Wanderer::SetState(newState)) return false;
-    logInfo("SetState: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("SetState: ", enumName(newState));
     const bool hides = newState == AIState::Defend;
     body->isKinematic = hides;
     if (hides) {

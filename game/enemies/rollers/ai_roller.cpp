@@ -63,7 +63,7 @@ void AI_Roller::land() {
 
 /// What a state begins with also happens when it is in it already: a second crash stuns it anew.
 bool AI_Roller::SetState(AIState newState) {
-    logInfo("Change State: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("Change State: ", enumName(newState));
     enter(newState);
     return AI_Brain::SetState(newState);
 }

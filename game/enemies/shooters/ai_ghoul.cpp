@@ -38,7 +38,7 @@ Vec3 AI_Ghoul::lastSeenPlayer() const { return hunter->GetLastKnownPlayerPositio
 
 bool AI_Ghoul::SetState(AIState newState) {
     if (!AI_Wanderer::SetState(newState)) return false;
-    logInfo("SET STATE: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("SET STATE: ", enumName(newState));
     switch (newState) {
         case AIState::Idle: setWeaponState(DrawnWeapon::Unarmed); break;
         case AIState::Chase:

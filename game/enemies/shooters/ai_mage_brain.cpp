@@ -43,7 +43,7 @@ bool AI_MageBrain::SetState(AIState newState) {
     const bool isHeld = state == AIState::Interrupt && timer > 0 && newState != AIState::Dead;
     if (state == AIState::Dead || isHeld) return false;
     if (newState != AIState::Idle) rAct->setEnabled(false);
-    logInfo("CHANGE STATE: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("CHANGE STATE: ", enumName(newState));
     if (!AI_Brain::SetState(newState)) return false;
     enter(newState);
     return true;

@@ -47,7 +47,7 @@ void AI_Plague::onDestroy() {
 bool AI_Plague::SetState(AIState newState) {
     constexpr float untilNextShot = 0.5f;
     if (!AI_Brain::SetState(newState)) return false;
-    logInfo("PLAGUE SET STATE: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("PLAGUE SET STATE: ", enumName(newState));
     switch (newState) {
         case AIState::Shoot:
             aimIkOn = true;

@@ -59,7 +59,7 @@ void AI_SludgeBrain::GetHit() {
 }
 
 bool AI_SludgeBrain::SetState(AIState newState) {
-    logInfo("SLUDGE CHANGE STATE: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("SLUDGE CHANGE STATE: ", enumName(newState));
     return AI_Brain::SetState(newState);
 }
 

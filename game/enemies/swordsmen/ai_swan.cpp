@@ -31,7 +31,7 @@ void AI_Swan::onFrame() {
 
 bool AI_Swan::SetState(AIState newState) {
     if (!AI_Brain::SetState(newState)) return false;
-    logInfo("State: ", enumNames(newState)[std::size_t(newState)]);
+    logInfo("State: ", enumName(newState));
     if (oldState == AIState::Chase) {
         setBool("walk", false);
         aimWalk = false;

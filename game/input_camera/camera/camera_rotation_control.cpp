@@ -110,7 +110,7 @@ void CameraRotationPoint::leave(Vec3 place) const {
         wall = ExitWall::South;
     else
         return;  // through the floor or the ceiling
-    logInfo("Exit: ", enumNames(wall)[std::size_t(wall)]);
+    logInfo("Exit: ", enumName(wall));
     const Ref<CameraRotationControl>& camera = CameraRotationControl::instance;
     if (!camera) return;
     if (wall == rightWall)

@@ -25,10 +25,9 @@ void FPSDisplay::onFrame() {
     if (!shown || !effects || deltaTime <= 0) return;
     char times[64];
     std::snprintf(times, sizeof times, "%.1f ms (%.0f fps), ", deltaTime * 1000, 1 / deltaTime);
-    shown->text = text::join(times, screen::width(), 'x', screen::height(),
-                             ", AA: ", effects->GetAAState(), ", Forward, ",
-                             enumNames(TouchControlConfig::GraphicsMode{})[std::size_t(
-                                 TouchControlConfig::touchConfig.graphicsMode)]);
+    shown->text =
+        text::join(times, screen::width(), 'x', screen::height(), ", AA: ", effects->GetAAState(),
+                   ", Forward, ", enumName(TouchControlConfig::touchConfig.graphicsMode));
 }
 
 void DebugText::Print(const std::string& line) {

@@ -240,7 +240,7 @@ void GraphicsOptionsSelect::onStart() {
     for (const GraphicsMode mode : graphicsModes) {
         const Ref<SceneObject> label = spawn(graphicsModeOptionPrefab, contentParent.get());
         if (!label) return;
-        label->name = enumNames(mode)[std::size_t(mode)];
+        label->name = enumName(mode);
         if (LocTextMesh* text = label->getInChildren<LocTextMesh>(true)) {
             text->locId = "ui_graphics_";
             for (const char letter : label->name) text->locId += char(std::tolower(letter));

@@ -9,7 +9,7 @@ class _ChargeWeapon : public _Weapon {
 public:
     // Set by the scene.
     Ref<SceneObject> weaponModel;             // glows
-    Ref<Light> chargeLight;                   // on while he charges; may be none
+    Ref<Light> chargeLight;                   // on while he charges
     float chargeTime = 2;                     // seconds
     float minimumChargePower = 0.5f;          // a charge that has begun goes on to here
     float chargePhysicsPullInfluence = 0.5f;  // how much of the lunge depends on the charge

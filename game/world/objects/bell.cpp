@@ -17,7 +17,7 @@ void Bell::onStep() {  // instead of Damageable's
 }
 
 bool Bell::ReceiveDamage(const Hit& hit) {
-    logInfo("BELL TYPE: ", enumNames(hit.type)[std::size_t(hit.type)]);
+    logInfo("BELL TYPE: ", enumName(hit.type));
     const Vec3 away = unit(flat(object().position() - hit.from));
     if (body) body->setAngularVelocity(turnAbout(axis::up, -90) * away * hitPower);
     logInfo("BELL HIT");

@@ -16,7 +16,7 @@ COMPONENT(CollectableKey, ButtonTarget,
 
 // --- How many the player has
 
-static const char* counterOf(KeyType type) { return enumNames(type)[std::size_t(type)]; }
+static const char* counterOf(KeyType type) { return enumName(type); }
 
 int CollectableKey::KeyCount(KeyType type) {
     return GameSave::GetSaveData()->GetCountKey(counterOf(type));

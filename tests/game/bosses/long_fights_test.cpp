@@ -128,8 +128,7 @@ TEST_P(LongFight, NeverComesToAStandstill) {
         }
         inState += frame;
         ASSERT_LT(inState, tooLong)
-            << "after " << time
-            << " s: " << (now ? enumNames(state)[std::size_t(state)] : "he is gone");
+            << "after " << time << " s: " << (now ? enumName(state) : "he is gone");
         if (countDown(untilMove, frame) || time == 0) {
             untilMove = pause;
             move(now);

@@ -18,7 +18,7 @@ void Crate::onStart() {
 bool Crate::ReceiveDamage(const Hit& hit) {
     constexpr float damage = 1.05f;  // a point, whatever the rounding
     if (!IsAlive()) return false;
-    logInfo("SMASH CRATE: ", enumNames(hit.type)[std::size_t(hit.type)]);
+    logInfo("SMASH CRATE: ", enumName(hit.type));
     if (!CanGetHitByDamageType(hit.type)) return true;
     Hit felt = hit;
     felt.damage = damage;

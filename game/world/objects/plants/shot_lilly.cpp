@@ -19,7 +19,7 @@ void ShotLilly::onStart() {
 
 bool ShotLilly::ReceiveDamage(const Hit& blow) {
     constexpr float ripe = 0.9f;
-    logInfo("Lilly hit: ", enumNames(blow.type)[std::size_t(blow.type)]);
+    logInfo("Lilly hit: ", enumName(blow.type));
     if (healthTimer < ripe) return true;
     if (collisionMesh) collisionMesh->setEnabled(false);
     shoot(blow.at - blow.from, blow.type != DamageType::Arrow, blow.type == DamageType::Explosion);

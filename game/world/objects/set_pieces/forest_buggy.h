@@ -24,7 +24,7 @@ public:
 
     // --- Set by the template
     Ref<BaseKey> startKey;      // unlocked while the player stands on it, where who arrives appears
-    Ref<SceneObject> barriers;  // keep him on it; may be none
+    Ref<SceneObject> barriers;  // keep him on it
     Ref<SceneObject> leftHand, rightHand;
     Curve moveCurve;            // of one step
     float moveStepTime = 0.8f;  // seconds
