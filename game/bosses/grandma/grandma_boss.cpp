@@ -300,6 +300,10 @@ void GrandmaBoss::AddChaser(ChaserBullet& shot) {
 void GrandmaBoss::OnDeath() {
     constexpr float flashTime = 0.5f;
     ikControl->SetMasterWeight(0);
+    if (state == Burn) {  // the clip that puts them out is cut short
+        detector->FireOff();
+        hairFire->stop();
+    }
     SetState(AIState::Dead);
     for (const AnimatorParameter& one : anim->parameters()) {
         if (one.kind == AnimatorParameter::Kind::boolean) anim->setBool(one.name, false);

@@ -1,3 +1,4 @@
+#include "engine/render/particle_system.h"
 #include "game/actors/damageable_character.h"
 #include "game/bosses/grandma/grandma_boss.h"
 #include "game/bosses/grandma/grandma_fire_detector.h"
@@ -94,6 +95,18 @@ TEST_F(Grandma, BecomesAPotAgainAfterFireHasMetHerInAHop) {
     ASSERT_TRUE(comesTo(State::Patrol, 8));
     ASSERT_TRUE(comesTo(State::PrepShoot, 45)) << "with her volleys";
     EXPECT_TRUE(comesTo(State::Laser, 8));
+}
+
+TEST_F(Grandma, HerHairGoesOutWhenSheDiesBurning) {
+    ASSERT_TRUE(comesTo(State::PrepShoot, 45));
+    world.steps(60);
+    boss->object().getInChildren<GrandmaFireDetector>()->FireInTheHole();
+    world.steps(40);
+    ASSERT_TRUE(boss->hairFire->isPlaying());
+    health().ReceiveDamage({.damage = 1000, .poise = 0, .force = 0});
+    world.steps(2);
+    EXPECT_EQ(boss->state, State::Dead);
+    EXPECT_FALSE(boss->hairFire->isPlaying());
 }
 
 TEST_F(Grandma, TakesHerGhostsWithHerAndGivesThePlayerHisHandsBack) {
