@@ -152,30 +152,3 @@ Quat lookAlong(Vec3 direction, Vec3 up) {
 float repeat(float value, float length) {
     return length <= 0 ? 0 : std::clamp(value - std::floor(value / length) * length, 0.0f, length);
 }
-
-namespace {
-
-template <class V>
-V followSpring(V from, V to, V& speed, float smoothTime, float frameTime) {
-    if (frameTime <= 0) return from;
-    const float omega = 2.0f / std::max(0.0001f, smoothTime);
-    const float x = omega * frameTime;
-    const float decay = 1.0f / (1.0f + x + 0.48f * x * x + 0.235f * x * x * x);
-    const V offset = from - to;
-    const V pull = (speed + offset * omega) * frameTime;
-    speed = (speed - pull * omega) * decay;
-    return to + (offset + pull) * decay;
-}
-
-}  // namespace
-
-float smoothTowards(float from, float to, float& speed, float smoothTime, float frameTime) {
-    const float next = followSpring(from, to, speed, smoothTime, frameTime);
-    if ((to - from > 0) != (next > to)) return next;
-    speed = 0;
-    return to;
-}
-
-Vec3 smoothTowards(Vec3 from, Vec3 to, Vec3& speed, float smoothTime, float frameTime) {
-    return followSpring(from, to, speed, smoothTime, frameTime);
-}

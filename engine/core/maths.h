@@ -120,6 +120,3 @@ Quat lookAlong(Vec3 direction, Vec3 up = axis::up);
 
 /// A value that wraps into 0..length.
 float repeat(float value, float length);
-/// Follows a target like a damped spring; `speed` is the caller's memory between calls.
-float smoothTowards(float from, float to, float& speed, float smoothTime, float frameTime);
-Vec3 smoothTowards(Vec3 from, Vec3 to, Vec3& speed, float smoothTime, float frameTime);

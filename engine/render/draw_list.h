@@ -20,7 +20,6 @@ public:
 
     // --- For drawables
     Vec3 eyePlace() const { return eye; }
-    Vec3 eyeForward() const { return forward; }
     /// Towards the eye from a place, of length 1.
     Vec3 towardsEye(Vec3 place) const;
     void addMesh(const Drawable& by, const Mesh& mesh, const Mat4& toWorld);

@@ -47,7 +47,3 @@ void Drawable::checkProperties() {
     }
     checkedProperties = given.size();
 }
-
-bool Drawable::isSeenBy(const Camera& camera) const {
-    return isActive() && camera.layers.has(object().layer()) && camera.sees(bounds());
-}

@@ -48,8 +48,6 @@ public:
 
     /// In world space.
     virtual Bounds bounds() const = 0;
-    /// Active, on one of the camera's layers and inside its frustum.
-    bool isSeenBy(const Camera& camera) const;
 
     /// For the renderer: adds its triangles to the list.
     virtual void draw(DrawList& to) const = 0;

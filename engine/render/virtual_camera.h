@@ -57,7 +57,6 @@ public:
     /// Another one that it goes along with, so that two cameras always see the same. None: by itself.
     Ref<CameraBrain> leader;
 
-    bool isBlending() const { return ways.size() > 1; }
     void showShots(SceneObject* from, SceneObject& to, float share) override;
     void endShots() override;
 

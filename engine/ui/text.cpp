@@ -86,7 +86,6 @@ void Text::setColour(int index, Colour wanted) {
 void Text::setOffset(int index, Vec2 offset) {
     if (Look* look = layout().look(index)) look->offset = offset;
 }
-void Text::resetCharacters() { layout().looks.clear(); }
 
 namespace {
 

@@ -53,7 +53,6 @@ public:
     void setAlpha(int index, float alpha);
     void setColour(int index, Colour colour);
     void setOffset(int index, Vec2 offset);
-    void resetCharacters();
 
     /// How many texts have been laid out since the start: stands still while nothing changes.
     static int layoutCount();
