@@ -227,6 +227,6 @@ void LordOfWalls::dash() {
 }
 
 void LordOfWalls::aimBow() {
-    SceneObject& bow = arrows->object();
-    bow.setRotation(turnAbout(axis::up, heading(bow.position() - playerPosition())));
+    const Vec3 hand = arrowHandBone->position();  // the arrow sets out there, not at the bow
+    arrows->object().setRotation(turnAbout(axis::up, heading(hand - playerPosition())));
 }

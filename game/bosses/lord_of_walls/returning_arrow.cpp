@@ -1,6 +1,9 @@
 #include "game/bosses/lord_of_walls/returning_arrow.h"
 
 #include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "game/actors/player_global.h"
+#include "game/core/globals.h"
 
 COMPONENT(ReturningArrow, PiercingArrow)
 COMPONENT(ArrowReturnPower, _ArrowPower)
@@ -52,5 +55,19 @@ void ArrowReturnPower::Held() {
 
 void ArrowReturnPower::shootArrow() {
     arrowReturnInstance = arrowInstance ? arrowInstance->object().get<ReturningArrow>() : nullptr;
+    keepOutOfWalls();
     _ArrowPower::shootArrow();
+}
+
+/// Where he stands beside a wall, his hand is in it: then the arrow sets out from his chest.
+void ArrowReturnPower::keepOutOfWalls() {
+    constexpr float chestHeight = 1.4f;
+    const SceneObject* lord = object().parent();
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!arrowInstance || !lord || !player || !Globals::instance) return;
+    SceneObject& arrow = arrowInstance->object();
+    const Vec3 chest = lord->position() + axis::up * chestHeight;
+    if (!physics::lineBlocked(chest, arrow.position(), Globals::instance->solidLayers)) return;
+    arrow.setPosition(chest);
+    direction = unit(flat(player->object().position() - chest));
 }

@@ -32,5 +32,7 @@ protected:
     void shootArrow() override;
 
 private:
+    void keepOutOfWalls();
+
     Ref<ReturningArrow> arrowReturnInstance;  // the one that is out
 };
