@@ -77,6 +77,7 @@ Move AI_SilentServant::thrust() {
     stab();
     co_await clip("Anim_FinishSlash", follow);
     chooseAfterSlash();
+    if (hasBombs && state == AIState::DecideAttack) shootBomb();
 }
 
 void AI_SilentServant::chooseAfterSlash() {
