@@ -206,6 +206,7 @@ void AI_MageBrain::shine(float share) { lightSource->range = share * startLightR
 /// Back to where he was when there is no good place around the player.
 void AI_MageBrain::chooseNewPlace() {
     constexpr int fullTurn = 360, step = 20;  // degrees
+    if (!isPlayerInReach()) return object().setPosition(spawnPoint);
     const Vec3 centre = PlayerGlobal::instance->GetLastOnGroundPosition();
     const float first = chance().range(0.0f, float(fullTurn));
     for (int angle = 0; angle < fullTurn; angle += step) {
@@ -217,6 +218,16 @@ void AI_MageBrain::chooseNewPlace() {
         return;
     }
     object().setPosition(lastPlace);
+}
+
+/// Else he would follow through the whole level, into a boss's room as well.
+bool AI_MageBrain::isPlayerInReach() const {
+    constexpr float farthest = 20;
+    return alwaysKnowWherePlayerIs || distance(spawnPoint, playerPosition()) < farthest;
+}
+
+void AI_MageBrain::Anim_FinishedTeleportIn() {
+    SetState(isPlayerInReach() ? AIState::Attack : AIState::Idle);
 }
 
 bool AI_MageBrain::isGoodPlace(Vec3 from, Vec3 place) const {

@@ -48,7 +48,7 @@ public:
 
     // --- Told by his clips
     void Anim_FinishedTeleportOut() { SetState(AIState::Teleport); }
-    void Anim_FinishedTeleportIn() { SetState(AIState::Attack); }
+    void Anim_FinishedTeleportIn();
 
     void onStart() override;
     void onFrame() override;
@@ -62,6 +62,7 @@ private:
     void vanish();
     void appear();
     void chooseNewPlace();
+    bool isPlayerInReach() const;
     bool isGoodPlace(Vec3 from, Vec3 place) const;
     void dissolve();
     void showScale();
