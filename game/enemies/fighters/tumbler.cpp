@@ -22,6 +22,7 @@ bool Tumbler::wantsToRoll() const {
 
 /// His brain rests meanwhile. A stagger ends what he was about to do.
 void Tumbler::onStep() {
+    if (brain->IsPaused()) return;
     const bool isBusy = dash->IsDashing() || ducking > 0;
     if (brain->isEnabled() == isBusy) brain->setEnabled(!isBusy);
     if (!brain->IsAlive() || !brain->IsInCombat()) return;
