@@ -109,7 +109,7 @@ void AI_Dodger::chase() {
     if (playerDistance() <= meleeRange) {
         stopMoving();
         SetState(AIState::PrepAttack);
-    } else if (outOfRangeTimer >= maxTimeOutOfRange) {
+    } else if (outOfRangeTimer >= maxTimeOutOfRange && DistanceToPoint(leapGoal()) > meleeRange) {
         SetState(AIState::MegaSlam);
     } else {
         pathfinder->MoveToPoint(playerPosition(), nearTarget);
@@ -190,10 +190,14 @@ void AI_Dodger::Anim_Jump() {
     aimLeap();
 }
 
+Vec3 AI_Dodger::leapGoal() const {
+    const PlayerGlobal& player = *PlayerGlobal::instance;
+    return player.IsSafe() ? player.object().position() : player.GetSafePos();
+}
+
 void AI_Dodger::aimLeap() {
     constexpr float above = 10, depth = 30;
-    const PlayerGlobal& player = *PlayerGlobal::instance;
-    const Vec3 goal = player.IsSafe() ? player.object().position() : player.GetSafePos();
+    const Vec3 goal = leapGoal();
     Vec3 way = goal - object().position();
     if (length(way) > maxJumpRange) way = unit(way) * maxJumpRange;
     jumpTrackedTarget = object().position() + way;

@@ -48,6 +48,7 @@ private:
     void chooseDash();
     bool isClear(Vec3 way) const;
     bool findClear(Vec3 way);
+    Vec3 leapGoal() const;
     void aimLeap();
     void fly();
     void landSlam();
