@@ -78,6 +78,7 @@ void AI_Grunt::enter(AIState newState) {
             DisengageCombat();
             break;
         case AIState::Pause: pathfinder->StopMovement(); break;
+        case AIState::Feared: DisengageCombat(); break;
         case AIState::Chase:
         case AIState::ChaseToAttack: beginChase(); break;
         case AIState::PathTest: pathfinder->MoveToPoint(playerPosition(), nearTarget); break;
