@@ -38,6 +38,7 @@ bool AI_Bush::SetState(AIState newState) {
         sound("SeedlingHide");
     } else if (newState == AIState::Feared) {
         initialHealth = dmg->GetCurrentHealth();
+        DisengageCombat();
         object().setLayer("Enemy");  // it may have been hidden
         setBool("hide", false);
         setBool("fear", true);
@@ -139,8 +140,12 @@ void AI_Bush::Anim_Shoot() {
     sound("SeedlingFire");
     if (auto* bullet = spawnPart<Bullet>(bulletTemplate, object().position() + ahead + axis::up))
         bullet->Shoot(ahead, 1);
-    while (recoil > 0 && !isFooting(object().position() - ahead * (recoil * slide + margin)))
-        recoil -= 5;
+    const auto staysOnGround = [&] {
+        for (float way = margin; way <= recoil * slide + margin; ++way)
+            if (!isFooting(object().position() - ahead * way)) return false;
+        return true;
+    };
+    while (recoil > 0 && !staysOnGround()) recoil -= 5;
     knock->ApplyExternalVelocity(-ahead * recoil, recoilTime);
 }
 
