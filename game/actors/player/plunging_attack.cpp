@@ -97,8 +97,9 @@ void PlungingAttack::fall() {
     constexpr float pull = 4;  // a second, to the middle of a grate
     body->setVelocity({0, body->velocity().y, 0});
     if (!currentSewer) {
-        const auto below =
-            physics::ray(object().position(), -axis::up, fallSpeed * Clock::stepTime);
+        constexpr float knees = 0.5f;  // from his soles it would begin inside what he has just hit
+        const auto below = physics::ray(object().position() + axis::up * knees, -axis::up,
+                                        knees + fallSpeed * Clock::stepTime);
         SewerControl* sewer =
             below && below->collider ? below->collider->object().get<SewerControl>() : nullptr;
         if (!sewer) return;
