@@ -108,7 +108,9 @@ void GrandmaCutsceneHitbox::Hit_PlaySound(std::string_view event) {
 
 void GrandmaActivator::onStart() {
     need(*this, thisKey);
-    if (thisKey->IsUnlocked()) object().destroy();
+    if (!thisKey->IsUnlocked()) return;
+    setEnabled(false);  // or the check of this first frame would still bring her
+    object().destroy();
 }
 
 void GrandmaActivator::onStep() {
