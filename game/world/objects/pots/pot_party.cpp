@@ -34,6 +34,7 @@ void PotParty::onStart() {
     for (const MixedPot& one : potList) positionList.push_back(one.startPos);
     if (int(positionList.size()) != potCount)
         logError("PotParty needs ", potCount, " pots: ", object().path());
+    potList.clear();  // none before the first turn: whoever smashes one earlier has not lost
 }
 
 void PotParty::refreshPots() {
