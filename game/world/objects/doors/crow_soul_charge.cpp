@@ -34,7 +34,7 @@ void CrowSoulCharge::onFrame() {
         return;
     }
     BaseLock::onFrame();
-    if (unlocked) dash();
+    if (unlocked || introTween >= 1) dash();  // once it dashes, it goes on
     tint();
 }
 
