@@ -24,17 +24,17 @@ void BlobSwitch::onStart() {
 bool BlobSwitch::ReceiveDamage(const Hit& hit) {
     constexpr float flashTime = 0.05f;
     constexpr int flashes = 5;
-    if (!isSeenFrom(hit.from) || !IsAlive()) return true;
+    if (!isSeen() || !IsAlive()) return true;
     Damageable::ReceiveDamage(hit);
     flash(flashTime, flashes);
     key->Unlock();
     return true;
 }
 
-bool BlobSwitch::isSeenFrom(Vec3 originPos) const {
+bool BlobSwitch::isSeen() const {
     if (!PlayerGlobal::instance) return false;
     const Vec3 eyes = PlayerGlobal::instance->object().position() + axis::up;
-    const auto hit = physics::ray(eyes, unit(object().position() - originPos));
+    const auto hit = physics::ray(eyes, unit(object().position() - eyes));
     if (!hit || !hit->collider) return false;
     logInfo("Hit: ", hit->collider->object().name);
     return &hit->collider->object() == &object();

@@ -19,7 +19,7 @@ protected:
     virtual void visualUnlock() {}
 
 private:
-    bool isSeenFrom(Vec3 originPos) const;
+    bool isSeen() const;
     void flash(float time, int flashes);
     void showFlash(Colour colour);
     void updateFlash();
