@@ -38,16 +38,20 @@ void EyeLaser::onStep() {
 
 void EyeLaser::wake() {
     if (std::exchange(awake, true)) return;
-    sleepanim = false;
-    anim->setTrigger("wake");
+    if (std::exchange(sleepanim, false)) return anim->setTrigger("wake");
+    watch();  // its lids are still open
 }
 
 void EyeLaser::Anim_WokeUp() {
     if (!awake || !alive) return;
-    recoiled = false;
-    action = true;
     angle = startAngle = eyeBone->eulerAngles().y;
     logInfo("UNLOCK ANIM FINISHED");
+    watch();
+}
+
+void EyeLaser::watch() {
+    recoiled = false;
+    action = true;
     startedKey->Unlock();
 }
 

@@ -32,6 +32,7 @@ public:
 
 private:
     void wake();
+    void watch();
     void sleep();
     void die();
     void freezeWreck();
