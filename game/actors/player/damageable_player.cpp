@@ -138,6 +138,7 @@ void DamageablePlayer::onStep() {
     if (!IsAlive() || !injured) return;
     if (injuredTimer <= rollOutTime && Buttons::Tapped("Dodge") && PlayerGlobal::instance) {
         getUp();
+        if (dash->IsDashing()) return;  // his clip had let him go already
         PlayerGlobal::instance->SetLastInput(object().forward());  // away from the blow
         PlayerGlobal::instance->ForceRoll();
         return;
