@@ -86,7 +86,10 @@ void PlayerGlobal::SetJustTookDamageHole() {
 }
 
 void PlayerGlobal::SetJustRespawned() { justRespawnedTimer = recently; }
-void PlayerGlobal::SetJustArrived() { justArrivedTimer = justRespawnedTimer = recently; }
+void PlayerGlobal::SetJustArrived() {
+    justArrivedTimer = justRespawnedTimer = recently;
+    SetSafePos(object().position());  // what was safe lies in another place
+}
 
 void PlayerGlobal::ResetAnimator() {
     constexpr int stepsOff = 10;
