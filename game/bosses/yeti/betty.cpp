@@ -10,6 +10,7 @@
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/bosses/boss.h"
+#include "game/bosses/yeti/icicle.h"
 #include "game/core/base_key.h"
 #include "game/core/globals.h"
 #include "game/core/screen_fade.h"
@@ -64,6 +65,7 @@ void Betty::OnDeath() {
     body->isKinematic = true;
     rollerDustParticles->ratePerUnit = 0;
     clearShots();
+    for (Icicle* one : world().all<Icicle>()) one->object().destroy();
     endingSoul->StartCutscene();
     ScreenFade::Flash(flashColor, flashFadeTime);
 }
