@@ -18,6 +18,7 @@ COMPONENT(ForestSpirit, Component,
                     Anim_ShowRandomHead))
 
 void ForestSpirit::onStart() {
+    home = object().position();
     need(*this, anim, body, lookIk, mainPetal, otherPetal);
     constexpr float lookSpeed = 5;
     movement = object().get<CharacterMovementControl>();
@@ -128,11 +129,22 @@ void ForestSpirit::onStep() {
         if (state == SpiritState::Feared) calmDown();
         return;
     }
+    climbOut();
     switch (state) {
         case SpiritState::Idle: return rest();
         case SpiritState::Conga: return dance();
         case SpiritState::Feared: return runAway();
     }
+}
+
+/// A stone that had carried it is gone: it goes back to where it lives.
+void ForestSpirit::climbOut() {
+    constexpr float deep = 3;
+    if (object().position().y > home.y - deep) return;
+    if (ForestSpiritController* forest = ForestSpiritController::instance.get())
+        forest->RemoveConga(*this);
+    object().setPosition(home);
+    setState(SpiritState::Idle);
 }
 
 Vec3 ForestSpirit::toPlayer() const {

@@ -45,6 +45,7 @@ public:
 private:
     void setState(SpiritState newState);
     void joinForest();
+    void climbOut();
     bool sees(Vec3 point) const;
     Vec3 toPlayer() const;
     void rest();
@@ -56,6 +57,7 @@ private:
     void look(float weight);
     void turnTo(Vec3 way);
 
+    Vec3 home{0};
     Ref<Animator> anim;
     Ref<CharacterMovementControl> movement;
     Ref<Body> body;
