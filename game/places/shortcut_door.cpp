@@ -123,6 +123,7 @@ void ShortcutDoor::standLocked() {
     letThrough(false);
     show(openPrompt, false);
     show(mask, false);
+    enable(stopCollider, true);
     if (!lockMaterialQueue || hubDoor) return;
     unlocked = slammed = true;
     showFloored();
