@@ -7,6 +7,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_config.h"
 #include "game/core/game_time.h"
+#include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/core/ui_control.h"
 #include "game/input_camera/buttons.h"
@@ -44,7 +45,10 @@ bool UIMenuPauseController::checkCanPause() const {
     logTrace("CanPause: ", canPause, " CutscenePause: ", player->IsInputPausedCutscene(),
              " TalkPause: ", player->IsInputPausedTalk(), " isLoading: ", loading,
              " PlayerInputPaused?: ", player->InputPaused());
-    return canPause && !player->IsInputPausedCutscene() && !player->IsInputPausedTalk() && !loading;
+    // A fade stands still with the game, and lies over the menu, too.
+    const bool hidden = ScreenFade::instance && ScreenFade::instance->IsFaderVisible();
+    return canPause && !player->IsInputPausedCutscene() && !player->IsInputPausedTalk() && !loading &&
+           !hidden;
 }
 
 void UIMenuPauseController::Pause() {
