@@ -9,6 +9,7 @@
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/particle_system.h"
+#include "game/actors/bumper.h"
 #include "game/actors/burn_debuff.h"
 #include "game/actors/game_tools.h"
 #include "game/actors/strike.h"
@@ -138,7 +139,18 @@ Vec3 ArrowBullet::homing(Vec3 dir) {
         const Vec3 way = unit(*lamp - object().position());
         if (willBeOnFire(way)) return way;
     }
-    return getHomingVector(dir, homingDistance);
+    if (!isFromPlayer) return getHomingVector(dir, homingDistance);
+    const auto ahead = findLowTarget(dir);
+    const bool isEnemy = ahead && ahead->target->homingTarget;
+    if (isEnemy && distance(object().position(), ahead->place) < levelReach(dir))
+        return sinkTo(*ahead);
+    const Vec3 way = getHomingVector(dir, homingDistance);
+    if (levelReach(flat(way)) < homingDistance) return way;
+    if (ahead) return sinkTo(*ahead);
+    const auto beside = findLowEnemyBeside(dir);
+    if (!beside) return way;
+    beside->target->IsBeingHomedOn(this);
+    return sinkTo(*beside);
 }
 
 Vec3 ArrowBullet::getHomingVector(Vec3 input, float maxDist) {
@@ -154,6 +166,73 @@ bool ArrowBullet::isAimedAtSomebody(Vec3 dir, float maxDist) const {
     const Damageable* target = hit ? Damageable::of(hit->collider.get()) : nullptr;
     return target && target->IsAlive() && target->homingTarget &&
            target->CanGetHitByDamageType(damageType);
+}
+
+float ArrowBullet::levelReach(Vec3 way) const {
+    const auto hit = physics::ray(object().position(), way, homingDistance, homingLayers,
+                                  physics::Triggers::ignore);
+    if (!hit) return homingDistance;
+    const SceneObject& met = hit->collider->object();
+    const Damageable* target = met.get<Damageable>();
+    return (target && !target->IsInvul()) || met.get<FireLamp>() || met.get<Bumper>()
+               ? hit->distance
+               : homingDistance;
+}
+
+std::optional<ArrowBullet::LowTarget> ArrowBullet::findLowTarget(Vec3 dir) const {
+    constexpr float deepest = 3, width = 0.3f, belowTop = 0.2f;
+    static const LayerMask among = LayerMask::of({"Default", "Enemy"});
+    const Vec3 here = object().position(), way = flat(dir);
+    std::array<physics::Hit, 16> hits;
+    const std::size_t count =
+        physics::boxSweep(here - axis::up * (deepest / 2), {width, deepest, width}, lookAlong(way),
+                          way, homingDistance, hits, among, physics::Triggers::ignore);
+    for (const physics::Hit& hit : std::span(hits.data(), count)) {
+        Damageable* target = Damageable::of(hit.collider.get());
+        if (!target || target->IsInvul() || !target->CanGetHitByDamageType(damageType)) continue;
+        const Bounds box = hit.collider->bounds();
+        Vec3 place = box.centre();
+        place.y = std::max(place.y, box.max.y - belowTop);
+        const LowTarget low{target, place};
+        if (box.max.y < here.y && isWayFree(low)) return low;
+    }
+    return std::nullopt;
+}
+
+std::optional<ArrowBullet::LowTarget> ArrowBullet::findLowEnemyBeside(Vec3 dir) const {
+    constexpr int looksPerSide = 8;
+    for (int k = 1; k <= looksPerSide; ++k)
+        for (const float side : {-1.0f, 1.0f}) {
+            const float angle = side * float(k) * homingAngle / looksPerSide;
+            auto low = findLowTarget(turnAbout(axis::up, angle) * dir);
+            if (low && low->target->homingTarget) return low;
+        }
+    return std::nullopt;
+}
+
+bool ArrowBullet::isWayFree(const LowTarget& to) const {
+    constexpr float thickness = 0.25f, steepest = 1.5f;
+    const Vec3 here = object().position(), way = to.place - here;
+    if (-way.y > steepest * glm::length(flat(way))) return false;
+    std::array<physics::Hit, 1> first;
+    return physics::sphereSweep(here, thickness, way, glm::length(way), first,
+                                layers::meeting(object().layer()), physics::Triggers::ignore) &&
+           Damageable::of(first[0].collider.get()) == to.target;
+}
+
+Vec3 ArrowBullet::sinkTo(const LowTarget& low) {
+    sinksTo = low.place.y;
+    return unit(low.place - object().position());
+}
+
+void ArrowBullet::maintainElevation() {
+    const Vec3 velocity = body ? body->velocity() : Vec3(0);
+    const float toSink = sinksTo ? object().position().y - *sinksTo : 0;
+    if (toSink > 0 && velocity.y < 0)
+        return body->setVelocity(
+            {velocity.x, std::max(velocity.y, -toSink / Clock::stepTime), velocity.z});
+    sinksTo = std::nullopt;
+    Bullet::maintainElevation();
 }
 
 /// An unlit lamp beside the aim.

@@ -3,9 +3,9 @@
 
 #include "game/actors/bullet.h"
 
-/// A projectile of a power: glows while it is drawn, then turns towards enemies, flies through
-/// fire, and hits by the rules of the player's enchantments. The plain arrow, and the base of the
-/// others.
+/// A projectile of a power: glows while it is drawn, then turns towards enemies, sinks to what is
+/// low, flies through fire, and hits by the rules of the player's enchantments. The plain arrow, and
+/// the base of the others.
 ///
 /// Its mesh points back along the flight. Its collider is off until it is shot.
 class ArrowBullet : public Bullet {
@@ -43,6 +43,7 @@ public:
     void onDestroy() override;
 
 protected:
+    void maintainElevation() override;
     void destroySelf(const Collision& collision) override;
     bool applyDamage(Damageable& dmg, Vec3 p1, Vec3 p2, float damageValue, float poiseDamageValue,
                      DamageType t) override;
@@ -66,6 +67,18 @@ private:
     void animatePulses();
     void face();
     bool isAimedAtSomebody(Vec3 dir, float maxDist) const;
+    /// How far level flight leads to what it meets there: somebody, a lamp or a mirror.
+    float levelReach(Vec3 way) const;
+    /// What level flight would lead it over.
+    struct LowTarget {
+        Damageable* target;
+        Vec3 place;  // where to hit it
+    };
+    std::optional<LowTarget> findLowTarget(Vec3 dir) const;
+    std::optional<LowTarget> findLowEnemyBeside(Vec3 dir) const;
+    bool isWayFree(const LowTarget& to) const;
+    /// The way there. It is level again once it is as low.
+    Vec3 sinkTo(const LowTarget& low);
     std::optional<Vec3> GetHomingLanternPosition(Vec3 dir) const;
     bool willBeOnFire(Vec3 dir) const;
     bool isShielded(Vec3 contact) const;
@@ -73,6 +86,7 @@ private:
     /// Whoever stands close to where it ended.
     void checkCollisionsOnDestroy();
 
+    std::optional<float> sinksTo;  // height
     bool hasLanded = false;
     Ref<Damageable> struck;  // last
     bool minCharged = false;

@@ -105,6 +105,19 @@ TEST_F(Powers, AnArrowTurnsToTheNearestUnlessItFliesAtSomebody) {
     EXPECT_EQ(nearer.currentHealth, 96);
 }
 
+TEST_F(Powers, AnArrowSinksToWhatIsLowUnlessItFliesAtSomebodyBehind) {
+    DamageableCharacter& low = target({0, -0.9f, 8});
+    low.homingTarget = false;  // as pots
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(low.currentHealth, 96);
+    const DamageableCharacter& behind = target({0, 0, 13});
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(low.currentHealth, 96);
+    EXPECT_EQ(behind.currentHealth, 96);
+}
+
 TEST_F(Powers, OnlyWhatHeHasCanBeChosen) {
     const auto choose = [&](const char* direction) {
         hands.tap(direction);
