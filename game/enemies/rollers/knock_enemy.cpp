@@ -18,7 +18,9 @@ void KnockEnemy::activateInvulFrames(DamageType type) {
 
 bool KnockEnemy::ReceiveDamage(const Hit& hit) {
     constexpr float hitStop = 0.07f, strong = 3;
-    if (!roller->IsTurtled()) return DamageableCharacter::ReceiveDamage(hit);
+    if (!roller->IsTurtled() || hit.type == DamageType::Drown)
+        return DamageableCharacter::ReceiveDamage(hit);
+    if (hit.type == DamageType::FireDot) return false;  // no blow: the shell keeps the flames out
     activateInvulFrames(hit.type);
     roller->ChangeDirection(unit(steeredWay()));
     GameTools::Wait(hitStop);

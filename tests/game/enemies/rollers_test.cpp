@@ -67,6 +67,20 @@ TEST_F(Foes, ABlowSendsTheShellAwayAndOnlyHurtsTheOpenRoller) {
     EXPECT_FALSE(open && open->IsAlive());
 }
 
+TEST_F(Foes, NeitherFlamesNorWaterSteerTheShell) {
+    using Type = Damageable::DamageType;
+    player->SetGodMode(true);
+    auto& roller = meet<AI_Roller>("enemies/roller", {0, 0, 6});
+    auto& shell = *roller.object().get<DamageableCharacter>();
+    ASSERT_TRUE(within(4, [&] { return roller.state == State::Attack; }));
+    player->SetLastInput({1, 0, 0});
+    const Vec3 way = roller.dashVector;
+    EXPECT_FALSE(shell.ReceiveDamage({.damage = 0.5f, .type = Type::FireDot}));
+    EXPECT_EQ(roller.dashVector, way);
+    shell.ReceiveDamage({.damage = 999, .type = Type::Drown});
+    EXPECT_FALSE(roller.IsAlive());
+}
+
 TEST_F(Foes, ASpawnerDropsOneRollerForEachDeadOne) {
     player->SetGodMode(true);
     SceneObject& place = createObject("Spawner");
