@@ -80,6 +80,14 @@ void AI_Brain::pause() {
     pauseAnimSpeed = std::exchange(anim->speed, 0.0f);
     disabledByPause = isEnabled();
     setEnabled(false);
+    standStill();
+}
+
+/// Else he would slide on at his last speed.
+void AI_Brain::standStill() const {
+    if (!body || body->isKinematic) return;
+    if (control) control->SetVelocity(Vec3(0));
+    body->setVelocity(axis::up * body->velocity().y);
 }
 
 void AI_Brain::resume() {

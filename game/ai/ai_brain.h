@@ -194,6 +194,7 @@ protected:
 
 private:
     void pause();
+    void standStill() const;
     void resume();
     bool sameRoomAsPlayer() const;
     bool isInView(Vec3 p, float fov) const;

@@ -1,5 +1,6 @@
 #include "tests/game/enemies/foes.h"
 #include "engine/animation/animator.h"
+#include "engine/physics/body.h"
 #include "game/actors/damageable_armour.h"
 #include "game/enemies/crawlers/ai_lurker.h"
 #include "game/enemies/crawlers/lurker_egg.h"
@@ -34,6 +35,23 @@ TEST_F(Foes, LeaveASoul) {
         hit(foe, 1000);
         EXPECT_TRUE(within(6, [&] { return world.first<DropSoul>() != nullptr; }));
         for (DropSoul* soul : world.all<DropSoul>()) soul->object().destroy();
+        world.steps(1);
+    }
+}
+
+TEST_F(Foes, NobodyGoesOnDuringAPause) {
+    player->SetGodMode(true);
+    for (const char* name : {"pots/spinner", "mage"}) {
+        SCOPED_TRACE(name);
+        auto& foe = meet<AI_Brain>(("enemies/" + std::string(name)).c_str(), {0, 0, 7});
+        const auto* body = foe.object().get<Body>();
+        ASSERT_TRUE(within(6, [&] { return length(flat(body->velocity())) > 1; }));
+        AI_Brain::Pause();
+        const Vec3 place = foe.object().position();
+        world.steps(100);
+        EXPECT_LT(length(flat(foe.object().position() - place)), 0.2f);
+        AI_Brain::Resume();
+        foe.object().destroy();
         world.steps(1);
     }
 }
