@@ -48,6 +48,8 @@ public:
     void PlaySound(std::string_view id) { Anim_PlaySound(id); }
 
     void onStart() override;
+    void onEnable() override;
+    void onDisable() override;
     void onStep() override;
     void onCollisionEnter(const Collision& collision) override { bounce(collision); }
     void onCollisionStay(const Collision& collision) override { bounce(collision); }
