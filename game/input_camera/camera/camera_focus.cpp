@@ -79,11 +79,14 @@ void CameraFocusArea::updateTween() {
     constexpr float untilDead = 0.5f;  // seconds
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     const bool isDying = player && !player->IsAlive();
+    const CameraMovementControl* rig = CameraMovementControl::instance.get();
+    const float share =
+        rig && rig->HasJustJumped() ? 1 : frameShare(isDying ? untilDead : transitionTime);
     if (playerInside && !isDying) {
         canUpdateZoom = canUpdateZoom || std::abs(zoomMultiplier) >= leastZoom;
-        tween = std::min(tween + frameShare(transitionTime), 1.0f);
+        tween = std::min(tween + share, 1.0f);
     } else if (tween > 0) {
-        tween = std::max(tween - frameShare(isDying ? untilDead : transitionTime), 0.0f);
+        tween = std::max(tween - share, 0.0f);
         if (tween == 0) canUpdateZoom = false;
     }
 }

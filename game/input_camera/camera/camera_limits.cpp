@@ -20,7 +20,8 @@ void CameraPlane::onFrame() {
     CameraMovementControl* rig = CameraMovementControl::instance.get();
     if (!rig) return;
     const Vec3 focus = rig->GetFocusPos();
-    useInfluence = blend(useInfluence, influenceAt(focus), Clock::frameTime() * tweenPower);
+    const float tween = rig->HasJustJumped() ? 1 : Clock::frameTime() * tweenPower;
+    useInfluence = blend(useInfluence, influenceAt(focus), tween);
     const float behind = -glm::dot(focus - object().position(), object().forward());
     if (behind <= 0 || useInfluence <= 0) return;
     const Vec3 onPlane = focus + object().forward() * behind;

@@ -19,6 +19,7 @@ void CameraMovementControl::onStart() {
 // --- Every frame
 
 void CameraMovementControl::onLateFrame() {
+    countDown(jumpTimer, Clock::frameTime());
     if (canTrackFocus) mainPoint.str = std::min(mainPoint.str + Clock::frameTime(), 1.0f);
     if (cutSceneMode) return camLimitList.clear();
     follow();
@@ -104,6 +105,8 @@ void CameraMovementControl::StopCamYTracking() { yLerpValue = yLerpTime = 0; }
 // --- Elsewhere at once
 
 void CameraMovementControl::SetPosition(Vec3 pos, bool clearFocus) {
+    jumpTimer = 0.1f;  // until the areas have noticed that the player is elsewhere
+    camLimitList.clear();
     if (trackTransform) trackTransform->setPosition(pos);
     object().setPosition(pos);
     position = currentFocusPoint = pos;

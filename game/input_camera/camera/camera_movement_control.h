@@ -29,6 +29,8 @@ public:
     void BecomeActive();
     /// At once, with what it follows.
     void SetPosition(Vec3 pos, bool clearFocus);
+    /// Whoever pulls the picture softly lets go and takes hold at once for this moment.
+    bool HasJustJumped() const { return jumpTimer > 0; }
     void ClearAllFocusPoints(bool forceUpdate);
     void ClearFocusPoint(const CamFocusPoint& fp);
     /// The height follows within so many seconds from where it is, also while the player flies.
@@ -68,6 +70,7 @@ private:
     Ref<Camera> cam;
     Vec3 position{0};  // the followed one, smoothed
     Vec3 currentFocusPoint{0};
+    float jumpTimer = 0;
     bool cutSceneMode = false;
     float yLerpValue = 0, yLerpTime = 0, startLerpY = 0;
     CamFocusPoint mainPoint, addFocusPoint{Vec3(0), 0};

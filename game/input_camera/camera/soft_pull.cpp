@@ -16,7 +16,7 @@ void SoftPull::afterAim(CameraState& state) {
     pull += change;
     const float before = std::exchange(pulled, glm::length(change));
     const auto left = [&] { return behind * (1 - glm::smoothstep(0.0f, 1.0f, progress)); };
-    if (glm::length(moved) > cut * time) {
+    if (glm::length(moved) > cut * time || rig->HasJustJumped()) {
         progress = 1;
     } else if (pulled > sudden * std::min(time, longest) && pulled > 2 * before) {
         behind = left() - change;

@@ -167,6 +167,19 @@ TEST_F(CameraRig, GoesOnlySomeWayBehindASoftWall) {
     }
 }
 
+TEST_F(CameraRig, NothingOfTheOldPlacePullsBehindADoor) {
+    world.make<CameraPlane>("Wall", [](CameraPlane& wall) {
+        wall.curve = Curve::line(0, 0, 1, 0.5f);
+        wall.hardCut = 2;
+    });
+    hero.setPosition({0, 0, -8});
+    world.steps(200);
+    ASSERT_GT(shown().z, -7) << "the wall holds";
+    rig->SetPosition({0, 0, -200}, false);
+    world.steps(1);
+    EXPECT_NEAR(shown().z, -200, 0.01f);
+}
+
 TEST_F(CameraRig, ThePictureGoesSoftlyToWhatBeginsToPull) {
     lens->object().add<SoftPull>();
     for (const int rate : {20, 60, 144}) {
