@@ -258,7 +258,7 @@ void PlayerGlobal::ForceWeaponPosUpdate() { weaponControl->ForceLateUpdate(); }
 bool PlayerGlobal::CheckLadderSpawn() { return climber->CheckSpawnOnLadder(); }
 
 void PlayerGlobal::Cutscene_MoveTo(Vec3 pos, Vec3 lookAt, float speed) {
-    input->Cutscene_MoveTo(pos, lookAt, speed);
+    if (IsAlive()) input->Cutscene_MoveTo(pos, lookAt, speed);
 }
 
 void PlayerGlobal::Cutscene_RotateToward(Vec3 lookAt) { input->Cutscene_RotateToward(lookAt); }

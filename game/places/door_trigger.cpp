@@ -69,7 +69,7 @@ void DoorTrigger::onTriggerEnter(Collider& other) {
 }
 
 void DoorTrigger::TakeThrough() {
-    if (triggered || !PlayerGlobal::instance) return;
+    if (triggered || !PlayerGlobal::instance || !PlayerGlobal::instance->IsAlive()) return;
     PlayerGlobal::instance->PauseInput(*this);
     logInfo("Hit door trigger - ID: ", doorId, " Move to Scene: ", sceneToLoad);
     triggered = true;

@@ -150,7 +150,8 @@ void GameSceneManager::LoadScene(Arrival arrival) {
     GameTime::Hold(*instance);
     if (!arrival.dontSave) GameSave::GetSaveData()->AutoSave();
 
-    if (arrival.freshPlayer) {
+    const bool diedOnTheWay = PlayerGlobal::instance && !PlayerGlobal::instance->IsAlive();
+    if (arrival.freshPlayer || diedOnTheWay) {
         logInfo("UNLOAD PLAYER");
         closeInBackground(playerScene);
     }

@@ -4,6 +4,7 @@
 
 #include "engine/input/input.h"
 #include "engine/input/scripted_input.h"
+#include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
@@ -91,6 +92,28 @@ TEST_F(Doors, LeadToADoorOfAnotherLevel) {
     EXPECT_EQ(GameRoom::currentRoom->object().name, "Gatehouse");
     EXPECT_TRUE(isFree());
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
+}
+
+TEST_F(Doors, TakeNobodyAcrossDead) {
+    DoorTrigger& gate = door({10, 0, 0}, [](DoorTrigger& d) {
+        d.sceneToLoad = "gatehouse";
+        d.targetDoor = "gate";
+    });
+    const auto die = [&] {
+        auto* health = player->object().get<Damageable>();
+        health->currentHealth = 1;
+        health->ReceiveDamage({});
+    };
+    gate.TakeThrough();
+    die();  // while it gets dark
+    world.steps(200);
+    EXPECT_EQ(scenes::active().name, "gatehouse");
+    EXPECT_TRUE(player->IsAlive());
+
+    DoorTrigger& next = door({20, 0, 0}, [](DoorTrigger& d) { d.sceneToLoad = "cell"; });
+    die();
+    next.TakeThrough();
+    EXPECT_FALSE(ScreenFade::instance->IsFadingOut());
 }
 
 TEST_F(Doors, AreFoundByAPlayerWhoComesLater) {
