@@ -41,6 +41,7 @@ void Damageable::applyHealthChange(float value) {
 }
 
 void Damageable::HealToFull() {
+    if (!IsAlive()) return;
     logInfo("Current: ", currentHealth, " max: ", maxHealth);
     applyHealthChange(maxHealth - currentHealth);
 }

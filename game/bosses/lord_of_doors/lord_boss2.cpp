@@ -217,7 +217,7 @@ void LodBoss2::die() {
     aoeClapSphere->ResetAll();
     aoeClapSphere->object().setOn(false);
     PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (player && player->IsAlive()) player->HealToFull();
+    if (player) player->HealToFull();
     if (GameSave::GetSaveData()->GetCountKey("slash_counter_non_umb") <= 0)
         AchievementControl::UnlockAchievement("ach_umbrella");
 }

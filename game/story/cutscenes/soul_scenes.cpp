@@ -133,8 +133,7 @@ void SoulAbsorbCutscene::showKeyhole() {
 
 void SoulAbsorbCutscene::StartCutscene() {
     if (std::exchange(isPlaying, true)) return;
-    if (PlayerGlobal* player = PlayerGlobal::instance.get(); player && player->IsAlive())
-        player->HealToFull();
+    if (PlayerGlobal::instance) PlayerGlobal::instance->HealToFull();
     room = GameRoom::currentRoom;
     showLevel(false);
     HideUi();

@@ -104,4 +104,6 @@ TEST_F(PlayerHurt, MightKeepsHimOnHisFeetUntilHeDies) {
     body.ForceHealth(1);
     hit(DamageType::Standard);
     EXPECT_TRUE(body.IsInjured()) << "the dead don't stand";
+    player->HealToFull();
+    EXPECT_FALSE(player->IsAlive()) << "he has fallen into a heart";
 }
