@@ -131,8 +131,9 @@ void UIHealthEnergyBar::onStart() {
 }
 
 int UIHealthEnergyBar::ownHealth() const {
+    constexpr int most = 8;  // as the title shows them; a damaged record may hold any number
     const int saved = GameSave::currentSave ? GameSave::currentSave->GetCountKey("max_hp") : 0;
-    return saved > 1 ? saved : baseMaxHealth;
+    return saved > 1 ? std::min(saved, most) : baseMaxHealth;
 }
 
 void UIHealthEnergyBar::SetPermanentHP(float count) {

@@ -90,6 +90,10 @@ TEST_F(Hud, AnEnchantmentsHealthIsNotTheRecords) {
     EXPECT_EQ(GameSave::currentSave->GetCountKey("max_hp"), 6);
     bar.SetHealthBonus(0);
     EXPECT_EQ(bar.GetChargeCount(), 6);
+
+    GameSave::currentSave->SetCountKey("max_hp", 2'000'000'000);  // in a damaged record
+    bar.SetHealthBonus(0);
+    EXPECT_EQ(bar.GetChargeCount(), 8);
 }
 
 TEST_F(Hud, ANewRowOfChargesIsAsFullAsTheOldOne) {
