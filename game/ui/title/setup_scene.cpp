@@ -2,6 +2,7 @@
 
 #include "engine/app/application.h"
 #include "game/core/build_info.h"
+#include "game/core/dialogue_manager.h"
 #include "game/places/game_scene_manager.h"
 #include "game/platform/halvane_plugin_manager.h"
 #include "game/platform/halvane_save_game.h"
@@ -35,6 +36,8 @@ Routine SetupScene::startUp() {
 
     co_await until([] { return HalvanePluginManager::InitializedAndReady(); });
     logInfo("[BRQX] [Halvane] Plugin manager init completed.");
+    // The settings are still to come, and a choice between two copies may stand before them.
+    DialogueManager::SetLanguage(HalvanePluginManager::profileLanguage);
     try {
         HalvaneSdk::ShowHalvaneAccessButton();
     } catch (const std::exception& failure) {

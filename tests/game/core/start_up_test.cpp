@@ -133,10 +133,11 @@ TEST_F(StartUp, AConflictIsAskedOnceTheLogosAreOver) {
     service->slots["SLOT1"] = {1};
     service->otherDevice["SLOT1"] = {2};
     begin();
-    ScriptedService::report("anna", "");
+    ScriptedService::report("anna", "", "de");
     goOn();
     const auto& menu = CloudSaveConflictResolutionMenu::instance;
     ASSERT_TRUE(menu->canvas->isOn());
+    EXPECT_EQ(menu->saveHeaderText->text, "Zwei verschiedene Spielstände");
     EXPECT_FALSE(scenes::isOpen("TitleScreen"));
     menu->SelectRemote();
     goOn();
