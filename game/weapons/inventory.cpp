@@ -37,7 +37,7 @@ void Inventory::onCreate() {
             else if (!ItemDatabase::instance->GetItem(id))
                 logInfo("Inventory loading int keys: ", id, " is not a valid inventory item");
             else
-                SetItemCount(id, value);
+                SetItemCount(id, std::max(value, 0));  // a damaged record may name less than none
         }
     });
 }
