@@ -472,6 +472,7 @@ void ShortcutDoor::updateWalk() {
 void ShortcutDoor::updateEmerge() {
     constexpr float speed = 0.3f;
     if (playerWalkEmerge) walkPlayer(playerWalkEmerge, playerWalkEmerge->position(), speed);
-    if (countDown(emergeTimer, Clock::stepTime) && PlayerGlobal::instance)
-        PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
+    if (!countDown(emergeTimer, Clock::stepTime)) return;
+    if (!open) enable(stopCollider, true);  // who turns back would be shut in behind it
+    if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
 }
