@@ -45,7 +45,10 @@ public:
     /// For one update; `fp` lives at least as long or is cleared.
     void AddFocusPoint(const CamFocusPoint& fp);
     /// Draws the next picture back to there, by its strength.
-    void Limit(const CamFocusPoint& limit) { camLimitList.push_back(limit); }
+    void Limit(const CamFocusPoint& limit) {
+        // While the rig stands still nobody empties the list.
+        if (isEnabled()) camLimitList.push_back(limit);
+    }
 
     /// For another camera that takes over for a while.
     void DisableMainCamera();

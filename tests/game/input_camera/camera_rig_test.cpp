@@ -165,6 +165,14 @@ TEST_F(CameraRig, GoesOnlySomeWayBehindASoftWall) {
         EXPECT_NEAR(rig->GetFocusPos().z, one.followed, 0.01f)
             << "the wall knows how far it would be";
     }
+
+    hero.setPosition({0, 0, -10});
+    world.steps(5);
+    rig->setEnabled(false);
+    world.steps(5);
+    rig->setEnabled(true);
+    world.steps(1);
+    EXPECT_NEAR(shown().z, -5, 0.01f) << "the wall has held for each step in which it stood still";
 }
 
 TEST_F(CameraRig, NothingOfTheOldPlacePullsBehindADoor) {
