@@ -59,11 +59,11 @@ void SaveSlot::readRecord() {
 }
 
 void SaveSlot::populate() {
-    constexpr int fewestNodes = 4;
+    constexpr int fewestHearts = 3, fewestCharges = 4;
     constexpr float nearlyAll = 99.99f;  // the weights are fractions and seldom add up to 100
-    showFirst(hpNodes, std::max(saveFile->GetCountKey("max_hp"), fewestNodes));
+    showFirst(hpNodes, std::max(saveFile->GetCountKey("max_hp"), fewestHearts));
     const int extraCharges = saveFile->GetCountKey("extra_arrow_charges");
-    showFirst(apNodes, std::clamp(extraCharges, 0, int(apNodes.size())) + fewestNodes);
+    showFirst(apNodes, std::clamp(extraCharges, 0, int(apNodes.size())) + fewestCharges);
 
     const auto showPower = [&](std::string_view name, const Ref<SceneObject>& plain,
                                const Ref<SceneObject>& upgraded) {

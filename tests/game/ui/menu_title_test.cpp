@@ -233,7 +233,7 @@ TEST_F(TitleMenu, ASlotSumsItsRecordUp) {
     SaveSlot& slot = at<SaveSlot>("Saves/Slots/First");
     const struct {
         int health, extraCharges, healthNodes, chargeNodes;
-    } cases[] = {{3, 0, 4, 4}, {6, 2, 6, 6}, {0, -1, 4, 4}, {99, 99, 8, 8}};
+    } cases[] = {{3, 0, 3, 4}, {6, 2, 6, 6}, {0, -1, 3, 4}, {99, 99, 8, 8}};
     for (const auto& one : cases) {
         slot.saveFile->SetCountKey("max_hp", one.health);
         slot.saveFile->SetCountKey("extra_arrow_charges", one.extraCharges);
