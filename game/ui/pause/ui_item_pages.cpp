@@ -59,6 +59,13 @@ void UIItemGrid::moveTo(int newIndex) {
     SoundEngine::Event("MenuNavigation", &object());
 }
 
+/// Round and round in its row, of which the last may be shorter.
+void UIItemGrid::moveInRow(int direction) {
+    const int column = index % columnCount, first = index - column;
+    const int length = std::min(columnCount, int(grid.size()) - first);
+    if (length > 0) moveTo(first + (column + direction + length) % length);
+}
+
 void UIItemGrid::GotClicked(UIButton& clicked) {
     const auto found = std::find(grid.begin(), grid.end(), &clicked);
     if (found != grid.end() && found - grid.begin() != index) moveTo(int(found - grid.begin()));
@@ -86,14 +93,6 @@ void UIMenuCollectables::gainFocus() {
 void UIMenuCollectables::loseFocus() {
     UIItemGrid::loseFocus();
     populateContextData("ctxt_trinkets");
-}
-
-void UIMenuCollectables::onLeftEvent() {
-    moveTo(index % columnCount == 0 ? index + columnCount - 1 : index - 1);
-}
-
-void UIMenuCollectables::onRightEvent() {
-    moveTo((index + 1) % columnCount == 0 ? index + 1 - columnCount : index + 1);
 }
 
 void UIMenuCollectables::onUpEvent() {
@@ -129,17 +128,12 @@ void UIMenuWeapons::highlightCurrentWeapon() {
     }
 }
 
-void UIMenuWeapons::onLeftEvent() {
-    moveTo(index == columnCount ? 0 : index == 0 ? columnCount - 1 : index - 1);
-}
-
-void UIMenuWeapons::onRightEvent() {
-    const int last = columnCount - 1;
-    moveTo(index == last ? 0 : index + 1 >= int(grid.size()) ? last : index + 1);
-}
-
 void UIMenuWeapons::onUpEvent() { moveTo(index < columnCount ? index : index - columnCount); }
-void UIMenuWeapons::onDownEvent() { moveTo(index + columnCount); }
+
+void UIMenuWeapons::onDownEvent() {
+    const int count = int(grid.size()), lastRow = (count - 1) / columnCount;
+    moveTo(index / columnCount == lastRow ? index : index + columnCount);
+}
 
 void UIMenuWeapons::onClickEvent() {
     if (UIButton* chosen = entry()) chosen->Clicked();

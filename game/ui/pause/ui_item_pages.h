@@ -17,6 +17,8 @@ public:
     int index = 0, oldIndex = -1;
     int columnCount = 1;
 
+    void onLeftEvent() override { moveInRow(-1); }
+    void onRightEvent() override { moveInRow(1); }
     void GotClicked(UIButton& entry) override;
     void onStart() override;
     void onEnable() override;
@@ -25,6 +27,9 @@ protected:
     UIButton* entry() const;
     virtual void updateIndex();
     void moveTo(int newIndex);
+
+private:
+    void moveInRow(int direction);
 };
 
 /// The trinkets, in rows of six. Up and down, left and right go round.
@@ -32,8 +37,6 @@ class UIMenuCollectables : public UIItemGrid {
 public:
     void onUpEvent() override;
     void onDownEvent() override;
-    void onLeftEvent() override;
-    void onRightEvent() override;
 
 protected:
     void updateIndex() override;
@@ -54,8 +57,6 @@ public:
 
     void onUpEvent() override;
     void onDownEvent() override;
-    void onLeftEvent() override;
-    void onRightEvent() override;
     void onClickEvent() override;
     void ClearLockSelection(UIButton* equipped) override;
     void onStart() override;

@@ -57,8 +57,8 @@ TEST_F(ItemPages, TheTrinketsGoRoundInTheirRowsAndColumns) {
 TEST_F(ItemPages, EveryWeaponCanBeReached) {
     auto& page = open<UIMenuWeapons>(0);
     const Move moves[] = {{0, Key::leftArrow, 3},  {3, Key::rightArrow, 0}, {1, Key::downArrow, 5},
-                          {2, Key::downArrow, 6},  {5, Key::upArrow, 1},    {4, Key::leftArrow, 0},
-                          {4, Key::rightArrow, 5}, {6, Key::rightArrow, 3}, {1, Key::upArrow, 1}};
+                          {2, Key::downArrow, 6},  {5, Key::upArrow, 1},    {4, Key::leftArrow, 6},
+                          {6, Key::rightArrow, 4}, {4, Key::downArrow, 4},  {1, Key::upArrow, 1}};
     for (const Move& move : moves) {
         page.GotClicked(*page.grid[std::size_t(move.from)]);
         tap(move.key);
