@@ -10,24 +10,22 @@ namespace {
 
 constexpr const char* rotationKey = "secrets_number";
 
-/// What the player must have to reach a shrine. All others can be reached as soon as their level can.
+/// What the player has once he knows the way to a shrine. The others can be reached from the beginning.
 const std::unordered_map<std::string_view, const char*> neededFor = {
-    {"shrine_graveyardturncam", ""},
-    {"shrine_gardenturncam", ""},
-    {"shrine_mansionreflection", ""},
-    {"shrine_basement", ""},
-    {"shrine_forestsewer", ""},
-    {"shrine_gardendrop", "unlocked_fire"},
-    {"shrine_forestturncam", "unlocked_fire"},
-    {"shrine_graveyardbomb", "unlocked_bombs"},
-    {"shrine_dungeonbomb", "unlocked_bombs"},
-    {"shrine_swamp", "unlocked_bombs"},
-    {"shrine_sailorturncam", "unlocked_bombs"},
-    {"shrine_sailorhookshot", "unlocked_hookshot"},
-    {"shrine_fortress", "unlocked_hookshot"},
-    {"shrine_foresthookshot", "unlocked_hookshot"},
-    {"shrine_icechallenge", "unlocked_hookshot"},
-    {"shrine_graveyardhookshot", "unlocked_hookshot"},
+    {"shrine_graveyard", "hall_graveyard_door"},
+    {"shrine_graveyard_crow", "hall_graveyard_door"},
+    {"shrine_crypt", "hall_graveyard_door"},
+    {"shrine_crypt_drain", "hall_graveyard_door"},
+    {"shrine_gardens", "hall_gardens_door"},
+    {"shrine_mansion", "mansion_door"},
+    {"shrine_forest", "forest_door"},
+    {"shrine_forest_parade", "forest_door"},
+    {"shrine_swamp", "swamp_door"},
+    {"shrine_swamp_weir", "swamp_door"},
+    {"shrine_fortress", "hall_fortress_door"},
+    {"shrine_high_pass", "mountaintops_door"},
+    {"shrine_mountaintops", "mountaintops_door"},
+    {"shrine_registry", "c_yetidead"},  // the fifth of the great ones
 };
 
 bool alreadyGotThisSecret(const std::string& id) {

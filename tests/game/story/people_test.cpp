@@ -13,17 +13,17 @@ TEST_F(People, AHintLeadsToAShrineThatIsMissingAndCanBeReached) {
     GameSave& save = *GameSave::currentSave;
     auto& crow = createObject("Crow").add<NPCSecrets>([](NPCSecrets& made) {
         made.speech_id = {{"secret_done"}};
-        made.secretIds = {"shrine_basement", "shrine_swamp", "shrine_forestsewer"};
+        made.secretIds = {"shrine_hall", "shrine_swamp", "shrine_forest_edge"};
     });
     const struct {
         const char* found;  // before he asks
         const char* said;
     } cases[] = {
-        {"", "secret_shrine_basement"},
-        {"", "secret_shrine_forestsewer"},
-        {"shrine_basement", "secret_shrine_forestsewer"},
-        {"shrine_forestsewer", "jeff_secret_none_available"},
-        {"unlocked_bombs", "secret_shrine_swamp"},
+        {"", "secret_shrine_hall"},
+        {"", "secret_shrine_forest_edge"},
+        {"shrine_hall", "secret_shrine_forest_edge"},
+        {"shrine_forest_edge", "jeff_secret_none_available"},
+        {"swamp_door", "secret_shrine_swamp"},
         {"shrine_swamp", "secret_done"},
     };
     for (const auto& one : cases) {
