@@ -99,6 +99,12 @@ void UIPrompt::GotPointedAt(UIButton& button) {
     if (hasControl) select(buttonYes == &button);
 }
 
+/// Asked again while it still closes, it opens anew.
+void UIPrompt::gainFocus() {
+    if (closeTween > 0) ForceClosed();
+    UIObject::gainFocus();
+}
+
 void UIPrompt::LoseFocus(bool changeActiveState) {
     loseFocus();
     willGoInactive = changeActiveState;

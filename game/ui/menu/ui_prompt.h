@@ -34,6 +34,7 @@ public:
     void ForceClosed();
     virtual void wake();
 
+    void gainFocus() override;
     void LoseFocus(bool changeActiveState) override;
     void onLeftEvent() override { select(true); }
     void onRightEvent() override { select(false); }

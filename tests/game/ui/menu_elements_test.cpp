@@ -132,6 +132,12 @@ TEST_F(MenuElements, APromptIsDeafUntilItHasAppeared) {
     world.steps(8);
     hands.tap(Key::space);
     EXPECT_EQ(after(3), "erase-");
+
+    prompt.LoseFocus(true);
+    world.steps(2);
+    prompt.GainFocus(true);  // before it has closed
+    world.steps(8);
+    EXPECT_TRUE(copy->isOn());
 }
 
 // --- Pages and transitions
