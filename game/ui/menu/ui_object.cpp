@@ -17,10 +17,13 @@ constexpr float stickThreshold = 0.8f;
 bool isStickHeld(Vec2 stick) {
     return std::abs(stick.x) > stickThreshold || std::abs(stick.y) > stickThreshold;
 }
-bool confirmTapped() {
-    return tapped("MenuOk") || tapped("Action") || tapped("Enter") || startTapped();
-}
 }  // namespace
+
+bool UIObject::confirmTapped() {
+    // The player may have given "Action" the control that leads back: then it only does that.
+    const bool isAction = tapped("Action") && !tapped("MenuBack");
+    return tapped("MenuOk") || isAction || tapped("Enter") || startTapped();
+}
 
 UITransition* UIObject::transition() const { return object().get<UITransition>(); }
 

@@ -59,5 +59,6 @@ public:
     void onStep() override;
 
 protected:
+    static bool confirmTapped();
     UITransition* transition() const;
 };

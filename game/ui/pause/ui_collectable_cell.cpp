@@ -119,8 +119,7 @@ void UICollectableCell::onStep() {
     UIButton::onStep();
     if (isMagnified && UIMenu::takeTouchedBack()) return endMagnify();
     if (!magnifier || !isHighlighted() || !hasItem) return;
-    const auto tapped = Buttons::TappedExcludeMouse;  // the pointer's press comes by Clicked
-    const bool pressed = tapped("MenuOk") || tapped("Action") || tapped("Enter");
+    const bool pressed = confirmTapped();  // the pointer's press comes by Clicked
     if (std::exchange(clickButton, pressed) || !pressed) return;
     isMagnified ? endMagnify() : magnify();
 }

@@ -88,6 +88,12 @@ TEST_F(MenuElements, TheMousePressesWhatItPointsAtAndNothingElse) {
     EXPECT_EQ(after(3), "!");
 }
 
+TEST_F(MenuElements, WhatLeadsBackConfirmsNothing) {
+    Buttons::instance->actions->Action.add(Key::q);
+    hands.tap(Key::q);
+    EXPECT_EQ(after(3), "b");
+}
+
 TEST_F(MenuElements, WorkWhileTimeStandsStill) {
     Clock::setTimeScale(0);
     hands.tap(PadControl::dPadDown);
