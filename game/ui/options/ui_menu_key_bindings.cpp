@@ -92,8 +92,11 @@ void UIMenuKeyBindings::onStep() {
     UIMenu::onStep();
     if (closingMenuTitle) return;
     UIMenu_KeybindSubMenu* list = openList();
-    if (list && Buttons::IsListeningForBind() && takeTouchedBack())
-        return list->KeepBinding();  // a finger has no Escape
+    // Neither a finger nor a pad has an Escape; a pad can't press the key that is waited for, either.
+    const bool padWantsBack = list == keyboardSubMenu && Buttons::Held("MenuBack") &&
+                              Buttons::GetDeviceClass() == int(DeviceClass::controller);
+    if (list && Buttons::IsListeningForBind() && (takeTouchedBack() || padWantsBack))
+        return list->KeepBinding();
     if (pressedBack() && !Buttons::WasListeningForBind()) backPressed();
 }
 

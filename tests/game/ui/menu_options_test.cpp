@@ -219,13 +219,18 @@ TEST_F(KeyBindingsMenu, ThePointerChoosesARowButTakesNoneFromAWait) {
     EXPECT_TRUE(keys->resetHighlighted);
 }
 
-TEST_F(KeyBindingsMenu, AFingerCanCallTheWaitOff) {
-    tap(Key::space);
-    ASSERT_TRUE(Buttons::IsListeningForBind());
-    TitleScreen::instance->ForceMenuBack();
-    world->steps(12);
-    EXPECT_FALSE(Buttons::IsListeningForBind());
-    EXPECT_TRUE(keys->HasControl());
+TEST_F(KeyBindingsMenu, AFingerAndAPadCanCallTheWaitOff) {
+    for (const bool byPad : {false, true}) {
+        tap(Key::space);
+        ASSERT_TRUE(Buttons::IsListeningForBind());
+        if (byPad)
+            hands->tap(PadControl::action2);
+        else
+            TitleScreen::instance->ForceMenuBack();
+        world->steps(12);
+        EXPECT_FALSE(Buttons::IsListeningForBind());
+        EXPECT_TRUE(keys->HasControl());
+    }
 }
 
 TEST_F(KeyBindingsMenu, ARowClickedAsThePanelSlidesAwayTakesNoKeyFromTheTitle) {
