@@ -27,6 +27,8 @@ bool runs(const Ref<_Weapon>& attack) { return attack && attack->IsAttacking(); 
 bool runsOrWaits(const Ref<_Weapon>& attack) {
     return attack && (attack->IsAttacking() || attack->IsBuffered());
 }
+/// Also after it has hit: until its end a swing moves the player.
+bool swings(const Ref<_Weapon>& attack) { return attack && attack->slashTimer > 0; }
 
 }  // namespace
 
@@ -46,7 +48,8 @@ void WeaponControl::SetWeapon(bool right, InventoryItem& item) {
 }
 
 void WeaponControl::switchWeapon(InventoryItem& item) {
-    if (!canDoAction() || !item.prefab) return;
+    const bool isSwinging = swings(lightAttack) || swings(heavyAttack) || swings(rollAttack);
+    if (!canDoAction() || isSwinging || !item.prefab) return;
     currentWeaponitem = &item;
     weaponPrefab = item.prefab;
     if (currentWeaponReference) currentWeaponReference->destroy();

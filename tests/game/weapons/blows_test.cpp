@@ -351,12 +351,15 @@ TEST_F(Blows, SendShotsBack) {
 
 TEST_F(Blows, AWeaponChosenDuringOneComesIntoTheHandAfterIt) {
     const WeaponControl& control = *player->object().get<WeaponControl>();
-    hands.tap("Attack");
-    world.steps(2);
-    PlayerEquipment::instance->SetRightHandWeapon("hammer", true);
-    EXPECT_EQ(control.GetCurentWeaponId(), "sword");
-    world.steps(30);
-    EXPECT_EQ(control.GetCurentWeaponId(), "hammer");
+    for (const int steps : {2, 12}) {  // before it hits, and as it ends
+        equip("sword");
+        hands.tap("Attack");
+        world.steps(steps);
+        PlayerEquipment::instance->SetRightHandWeapon("hammer", true);
+        EXPECT_EQ(control.GetCurentWeaponId(), "sword") << steps;
+        world.steps(30);
+        EXPECT_EQ(control.GetCurentWeaponId(), "hammer");
+    }
 }
 
 TEST_F(Blows, PushAsFarFromNearAsFromAfar) {
