@@ -59,8 +59,19 @@ void FireArrow::Shoot(Vec3 dir, float power) {
     ArrowBullet::Shoot(dir, power);
     shotTimer = untilCaught;
     currentRoom = GameRoom::currentRoom;
-    object().setPosition(object().position() + shootVector);
+    object().setPosition(findStart());
     maintainElevation();
+}
+
+/// Past the thrower, but not through a wall that he stands at.
+Vec3 FireArrow::findStart() const {
+    const Vec3 ahead = object().position() + shootVector;
+    if (!master || !Globals::instance) return ahead;
+    const Vec3 thrower = master->object().position() + axis::up, way = ahead - thrower;
+    const bool isAtWall = physics::ray(thrower, way, glm::length(way),
+                                       Globals::instance->solidLayers, physics::Triggers::ignore)
+                              .has_value();
+    return isAtWall ? thrower : ahead;
 }
 
 Vec3 FireArrow::homing(Vec3 dir) {

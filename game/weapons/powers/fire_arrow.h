@@ -36,6 +36,7 @@ protected:
 
 private:
     void growInHand();
+    Vec3 findStart() const;
     void stretch();
     bool isCaught() const;
     void comeBack();

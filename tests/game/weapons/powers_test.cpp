@@ -347,6 +347,15 @@ TEST_F(Powers, AFireballHitsEachOnItsWayOnce) {
     for (const auto* one : {&first, &second, &third}) EXPECT_EQ(one->currentHealth, 97);
 }
 
+TEST_F(Powers, AFireballStartsBeforeAScreenAtHisNose) {
+    equip("fire");
+    block("Screen", home + Vec3(0, 1, 0.65f), {3, 2, 0.2f});
+    const DamageableCharacter& behind = target({0, 0, 2});
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(behind.currentHealth, 100);
+}
+
 TEST_F(Powers, AFireballDoesNotReachThroughWalls) {
     equip("fire");
     target({0, 0, 14});  // keeps it from turning into the wall
