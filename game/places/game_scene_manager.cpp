@@ -242,10 +242,13 @@ void GameSceneManager::arriveAt(Scene& level) {
         logInfo("ROOM: Couldnt find a room?");
 }
 
-/// Until the level's own door is open, he begins again where he came in.
+/// He begins again at the level's own door; until it is open, where he came in.
 void GameSceneManager::rememberEntrance(const std::string& door) {
     const EnvironmentMeshControl* level = EnvironmentMeshControl::instance.get();
-    if (level && level->defaultSceneDoor && !level->defaultSceneDoor->IsUnlocked())
+    if (!level || !level->defaultSceneDoor) return;
+    if (level->defaultSceneDoor->IsUnlocked())
+        level->defaultSceneDoor->SetAsRespawnDoor();
+    else
         GameSave::GetSaveData()->SetSpawnPoint(currentScene, door);
 }
 

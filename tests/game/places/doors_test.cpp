@@ -134,7 +134,7 @@ TEST_F(Doors, AreWhereOneBeginsAgainUntilTheLevelsOwnIsOpen) {
         GameSave::currentSave->SetKeyState("graveyard_door", isOpen);
         GameSceneManager::LoadScene({.scene = "gatehouse", .door = "gate"});
         world.steps(100);
-        EXPECT_EQ(GameSave::currentSave->GetSpawnID(), isOpen ? "before" : "gate");
+        EXPECT_EQ(GameSave::currentSave->GetSpawnID(), isOpen ? "graveyard_door" : "gate");
         GameSceneManager::LoadScene("cell", false);
         world.steps(100);
     }
