@@ -35,7 +35,11 @@ void LightNight::onStart() {
     const Surroundings& level = levelLook ? levelLook->look : surroundings();
     dayAmbience = level.ambient;
     dayFog = level.fog;
-    if (const Camera* camera = PlayerGlobal::GetCamera()) camClearColorDay = camera->background;
+    // A camera that comes from another level may still have that one's night behind it.
+    if (outsideRoom && outsideRoom->voidColor.a > 0)
+        camClearColorDay = outsideRoom->voidColor;
+    else if (const Camera* camera = PlayerGlobal::GetCamera())
+        camClearColorDay = camera->background;
     for (Light& light : living({daytimeLight, nightLight})) light.shadowNormalBias = 0;
     apply();
 }
