@@ -73,6 +73,7 @@ void CameraFocusTrigger::onStart() {
 
 void CameraFocusTrigger::doLoadCheck() {
     BaseLock::doLoadCheck();
+    if (shouldUnlockImmediate()) unlocked = true;  // it was seen, whatever its delay
     if (unlocked) specialKeys.clear();
 }
 

@@ -137,6 +137,13 @@ TEST_F(CameraRig, ShowsWhatAKeyHasOpenedOnce) {
     lever.Unlock();
     world.steps(10);
     EXPECT_FALSE(player.InputPaused()) << "he has seen it";
+
+    createObject("TheNextVisit").add<CameraFocusTrigger>([&](CameraFocusTrigger& show) {
+        show.key = {&lever};
+        show.baseUnlockDelay = 0.1f;
+    });
+    world.steps(20);
+    EXPECT_FALSE(player.InputPaused());
 }
 
 TEST_F(CameraRig, StaysWhereNothingPullsIt) {
