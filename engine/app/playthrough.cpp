@@ -159,8 +159,11 @@ bool Playthrough::run(const Line& line, float seconds) {
 void Playthrough::repeat(const Line& line) {
     constexpr int mostRounds = 30;
     const auto holds = test(line.words, 1);
-    const auto again = std::find_if(lines.begin(), lines.end(),
-                                    [](const Line& one) { return one.words[0] == "again"; });
+    int open = 0;  // loops within this one have their own "again"
+    const auto again = std::find_if(lines.begin(), lines.end(), [&](const Line& one) {
+        if (one.words[0] == "until") ++open;
+        return one.words[0] == "again" && --open == 0;
+    });
     if (!holds || again == lines.end()) {
         fail(line, holds ? "has no \"again\"" : "asks for something unknown");
     } else if (*holds) {

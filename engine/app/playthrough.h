@@ -25,7 +25,7 @@ class ScriptedInput;
 ///     call Gate Open                      an operation of one of the object's components
 ///     call Keeper Say "hello"             with a text
 ///     until value Stud Key.active True    what stands between this line and
-///     again                               the next "again" is done until it holds: 30 times at most
+///     again                               its "again" is done until it holds: 30 times at most
 ///     allow error "…"                     any other error line ends the playthrough
 ///
 /// Other parts add their own commands: buttons, the save record, pictures. A wait that takes more
