@@ -117,6 +117,14 @@ float GroundSensor::GetKerbAhead(Vec3 way) const {
     return height > lowest && height < highest ? height : 0;
 }
 
+bool GroundSensor::IsAtEdge(Vec3 way) const {
+    constexpr float pace = 0.5f, stair = 1.2f;
+    if (!onGround || !Globals::instance) return false;
+    const Vec3 ahead = unit(flat(way)) * pace + axis::up * heightStartOffset;
+    return !floorBelow(object().position() + ahead, heightStartOffset + stair,
+                       Globals::instance->floorLayers);
+}
+
 // --- Where it is safe
 
 void GroundSensor::readGroundMaterial() {

@@ -32,6 +32,8 @@ public:
     float GetGroundDistance() const { return groundDistance; }
     /// How much higher a level floor lies just ahead; 0 where there is no kerb to step on.
     float GetKerbAhead(Vec3 way) const;
+    /// He stands, and one pace farther he would fall.
+    bool IsAtEdge(Vec3 way) const;
     Vec3 GetLastOnGroundPosition() const { return lastOnGroundPosition; }
     MovingPlatform* GetCurrentMovingPlatform() const { return currentMovingPlatform.get(); }
     const std::string& GetGroundMaterialID() const { return groundMaterial; }

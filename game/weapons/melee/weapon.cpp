@@ -10,6 +10,7 @@
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hit_back_projectile.h"
 #include "game/actors/movement/character_movement_control.h"
+#include "game/actors/movement/ground_sensor.h"
 #include "game/actors/player/input_lock.h"
 #include "game/actors/player/player_animation.h"
 #include "game/actors/player_global.h"
@@ -114,9 +115,12 @@ void _Weapon::swing() {
     lunge();
 }
 
+/// It carries nobody over an edge.
 void _Weapon::lunge() {
     constexpr float fasterPerLevel = 0.3f;
     if (PlayerGlobal::instance->InputPaused()) return;
+    const GroundSensor* sensor = playerControl->groundSensor.get();
+    if (sensor && sensor->IsAtEdge(slashVector)) return playerControl->SetVelocity(Vec3(0));
     const float progress = 1 - slashTimer / slashTime;
     const float share = extraSlashPower > 1 ? 1 - progress : slashSpeedTween(progress);
     playerControl->SetVelocity(slashVector * share * timeModifier *

@@ -212,6 +212,15 @@ TEST_F(PlayerMoves, StaysWhereHeStandsHalfOverAnEdge) {
     const Vec3 start = place();
     world.steps(250);
     EXPECT_LT(distance(place(), start), 0.02f);
+
+    player->SetPosition({80, 4.02f, 50});
+    player->SetForward(-axis::forward);
+    for (int i = 0; i < 4; ++i) {
+        hands.tap("Attack");
+        world.steps(25);
+    }
+    EXPECT_GT(place().z, 51);
+    EXPECT_NEAR(place().y, 4, 0.05f) << "no blow carries him over it";
 }
 
 TEST_F(PlayerMoves, StandsOnNothingThatIsAboveHisKnees) {
