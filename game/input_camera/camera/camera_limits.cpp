@@ -22,12 +22,14 @@ void CameraPlane::onFrame() {
     const Vec3 focus = rig->GetFocusPos();
     const float tween = rig->HasJustJumped() ? 1 : Clock::frameTime() * tweenPower;
     useInfluence = blend(useInfluence, influenceAt(focus), tween);
+    if (useInfluence > 0) rig->Limit(*this);
+}
+
+Vec3 CameraPlane::holdsBack(Vec3 focus) const {
     const float behind = -glm::dot(focus - object().position(), object().forward());
-    if (behind <= 0 || useInfluence <= 0) return;
-    const Vec3 onPlane = focus + object().forward() * behind;
-    limit = {onPlane - object().forward() * falloff * curve(std::min(behind / falloff, 1.0f)),
-             useInfluence};
-    rig->Limit(limit);
+    if (behind <= 0) return Vec3(0);
+    const float allowed = falloff * curve(std::min(behind / falloff, 1.0f));
+    return object().forward() * (behind - allowed) * useInfluence;
 }
 
 /// 1 where the falloff ends, more before it unless `hardCut` says that 1 is enough.

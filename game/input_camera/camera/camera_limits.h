@@ -14,12 +14,14 @@ public:
     float hardCut = 0;     // so much behind the falloff the wall still holds with all its strength
     float tweenPower = 1;  // share of the way a second in which it takes hold
 
+    /// By how much it holds back a picture whose middle would be there.
+    Vec3 holdsBack(Vec3 focus) const;
+
     void onFrame() override;
 
 private:
     float influenceAt(Vec3 focus) const;
 
-    CameraMovementControl::CamFocusPoint limit;
     float useInfluence = 0;
 };
 

@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
 #include "game/input_camera/buttons.h"
+#include "game/input_camera/camera/camera_limits.h"
 #include "game/input_camera/camera/camera_rotation_control.h"
 
 COMPONENT(CameraMovementControl, Component, FIELDS(trackTransform, trackLerpSpeed))
@@ -62,7 +63,8 @@ Vec3 CameraMovementControl::blendFocusPoints() {
 Vec3 CameraMovementControl::applyLimitations(Vec3 point) {
     Vec3 result = point;
     for (std::size_t i = 0; i < camLimitList.size(); ++i) {
-        const Vec3 back = (camLimitList[i].pos - point) * camLimitList[i].str;
+        if (!camLimitList[i]) continue;
+        const Vec3 back = camLimitList[i]->holdsBack(point);
         logTrace("Cam limit diff[", i, "]: ", length(back));
         result += back;
     }
@@ -93,6 +95,11 @@ void CameraMovementControl::ClearAllFocusPoints(bool forceUpdate) {
     if (!forceUpdate) return;
     logInfo("Force update cam");
     onLateFrame();
+}
+
+/// While the rig stands still nobody empties the list.
+void CameraMovementControl::Limit(CameraPlane& wall) {
+    if (isEnabled()) camLimitList.push_back(&wall);
 }
 
 void CameraMovementControl::StartCamYTracking(float lerpTime) {

@@ -3,6 +3,7 @@
 
 class CamRightStickMove;
 class Camera;
+class CameraPlane;
 class CameraRotationControl;
 
 /// The root of the game's camera. Follows the player's focus, is pulled by everybody who hands in a
@@ -44,11 +45,8 @@ public:
     Vec3 GetFocusPos() const { return currentFocusPoint; }
     /// For one update; `fp` lives at least as long or is cleared.
     void AddFocusPoint(const CamFocusPoint& fp);
-    /// Draws the next picture back to there, by its strength.
-    void Limit(const CamFocusPoint& limit) {
-        // While the rig stands still nobody empties the list.
-        if (isEnabled()) camLimitList.push_back(limit);
-    }
+    /// Holds the next picture back.
+    void Limit(CameraPlane& wall);
 
     /// For another camera that takes over for a while.
     void DisableMainCamera();
@@ -78,7 +76,7 @@ private:
     float yLerpValue = 0, yLerpTime = 0, startLerpY = 0;
     CamFocusPoint mainPoint, addFocusPoint{Vec3(0), 0};
     std::vector<const CamFocusPoint*> focusPoints;
-    std::vector<CamFocusPoint> camLimitList;
+    std::vector<Ref<CameraPlane>> camLimitList;
 };
 
 /// Turns the right stick into a look ahead.

@@ -182,6 +182,22 @@ TEST_F(CameraRig, GoesOnlySomeWayBehindASoftWall) {
     EXPECT_NEAR(shown().z, -5, 0.01f) << "the wall has held for each step in which it stood still";
 }
 
+TEST_F(CameraRig, ASoftWallHoldsNothingBackAlongItself) {
+    world.make<CameraPlane>("Wall", [](CameraPlane& wall) {
+        wall.size = 1000;
+        wall.curve = Curve::line(0, 0, 1, 0.5f);
+        wall.tweenPower = 100;
+    });
+    hero.setPosition({0, 0, -8});
+    world.steps(5);
+    hero.setPosition({10, 0, -8});  // as a boss who pulls and is suddenly elsewhere
+    for (int i = 0; i < 3; ++i) {
+        world.steps(1);
+        EXPECT_NEAR(shown().x, rig->GetFocusPos().x, 0.01f);
+    }
+    EXPECT_NEAR(shown().x, 10, 0.01f);
+}
+
 TEST_F(CameraRig, NothingOfTheOldPlacePullsBehindADoor) {
     world.make<CameraPlane>("Wall", [](CameraPlane& wall) {
         wall.curve = Curve::line(0, 0, 1, 0.5f);
