@@ -107,7 +107,7 @@ void PlayerInputControl::lightAttack() {
 void PlayerInputControl::mouseSlash() {
     cancelAim();
     controller->SetLastInput(towardsMouse());
-    controller->UpdateRotation(1, controller->GetLastInput(), 180);
+    if (!dashPower->IsDashing()) controller->UpdateRotation(1, controller->GetLastInput(), 180);
     controller->mouseControlled = true;
     if (!groundSensor->IsOnGround()) {
         plungeControl->Plunge();

@@ -253,6 +253,13 @@ TEST_F(Blows, TheMouseAimsALightOneAndGoesOnToAChargedOne) {
     hands.setStick(Stick::left, {0, 1});
     world.steps(10);
     EXPECT_GT(player->object().position().z, home.z + 0.5f) << "the stick counts again";
+
+    hands.tap("Dodge");
+    world.steps(5);
+    hands.tap(MouseButton::left);
+    world.steps(2);
+    EXPECT_NEAR(angleDifference(heading(player->object().forward()), 180), 0, 5)
+        << "only the blow after the roll turns him";
 }
 
 TEST_F(Blows, AComboHasThreeAndTheLastIsTheLongest) {
