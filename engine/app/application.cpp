@@ -38,15 +38,18 @@ int quitStatus = 0;
 /// The window opens as it was closed, before anybody has read the player's settings.
 Renderer::Start lastWindow() {
     Renderer::Start start;
-    start.width = preferences::getInt("WindowWidth", start.width);
-    start.height = preferences::getInt("WindowHeight", start.height);
+    start.width = preferences::getInt("WindowWidth");
+    start.height = preferences::getInt("WindowHeight");
     start.fullScreen = preferences::getInt("FullScreen") == 1;
+    start.maximised = preferences::getInt("Maximised") == 1;
     return start;
 }
 
 void rememberWindow() {
     preferences::set("FullScreen", int(screen::isFullScreen()));
     if (screen::isFullScreen()) return;
+    preferences::set("Maximised", int(screen::isMaximised()));
+    if (screen::isMaximised()) return;
     const screen::Resolution size = screen::shownSize();
     preferences::set("WindowWidth", size.width);
     preferences::set("WindowHeight", size.height);

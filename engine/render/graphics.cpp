@@ -46,6 +46,19 @@ EGLDisplay displayWithoutWindow() {
     return eglGetDisplay(EGL_DEFAULT_DISPLAY);
 }
 
+/// A small window on a large display can't be read, and one that was sized on another display may not
+/// fit on this one.
+void fitToDisplay(int& width, int& height) {
+    SDL_Rect room{0, 0, 1280, 720};
+    SDL_GetDisplayUsableBounds(0, &room);
+    if (width <= 0) {
+        width = std::max(1280, room.w * 2 / 3);
+        height = width * 9 / 16;
+    }
+    width = std::min(width, room.w);
+    height = std::min(height, room.h);
+}
+
 }  // namespace
 
 int graphics::drawCalls = 0;
@@ -83,7 +96,8 @@ std::string graphics::openWithoutWindow() {
     return {};
 }
 
-std::string graphics::openWindow(const std::string& title, int width, int height, bool fullScreen) {
+std::string graphics::openWindow(const std::string& title, int width, int height, bool fullScreen,
+                                 bool maximised) {
     if (theWindow) return {};
     if (opened) return "this process already draws without one";
     // With GLX an X server without OpenGL would end the process.
@@ -101,6 +115,8 @@ std::string graphics::openWindow(const std::string& title, int width, int height
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (maximised) flags |= SDL_WINDOW_MAXIMIZED;
+    fitToDisplay(width, height);
     theWindow = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                  width, height, flags);
     if (theWindow && SDL_GL_CreateContext(theWindow)) {

@@ -16,7 +16,9 @@ namespace graphics {
 
 /// Empty on success or when it was open already, else what is missing.
 std::string openWithoutWindow();
-std::string openWindow(const std::string& title, int width, int height, bool fullScreen);
+/// No larger than the display has room; without a width as large as suits it.
+std::string openWindow(const std::string& title, int width, int height, bool fullScreen,
+                       bool maximised);
 
 bool isOpen();
 /// Whether a renderer draws now. False in a headless world after one with pictures.

@@ -52,11 +52,11 @@ private:
 
 Renderer::Renderer(const Start& start) : presentMode(start.mode) {
     screenState() = {};
-    screenState().wanted = {std::max(start.width, 1), std::max(start.height, 1), 60};
+    if (start.width > 0) screenState().wanted = {start.width, std::max(start.height, 1), 60};
     surroundings() = {};
     if (presentMode == Mode::window) {
-        const std::string missing =
-            graphics::openWindow(start.title, start.width, start.height, start.fullScreen);
+        const std::string missing = graphics::openWindow(start.title, start.width, start.height,
+                                                         start.fullScreen, start.maximised);
         if (missing.empty()) {
             screenState().wanted = screen::displayResolution();
             screen::setFullScreen(start.fullScreen);

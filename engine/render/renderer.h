@@ -17,9 +17,9 @@ public:
     };
     struct Start {
         Mode mode = Mode::window;
-        int width = 1280, height = 720;
+        int width = 1280, height = 720;  // 0: a window as large as suits the display
         std::string title = "Veilgate";
-        bool fullScreen = false;
+        bool fullScreen = false, maximised = false;
     };
 
     /// Falls back to the next mode when the machine lacks something, and logs what: see mode().

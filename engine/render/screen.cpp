@@ -34,6 +34,9 @@ int screen::width() { return now.width; }
 int screen::height() { return now.height; }
 screen::Resolution screen::resolution() { return now.wanted; }
 bool screen::isFullScreen() { return now.fullScreen; }
+bool screen::isMaximised() {
+    return window() && SDL_GetWindowFlags(window()) & SDL_WINDOW_MAXIMIZED;
+}
 bool screen::hasFocus() { return now.hasFocus; }
 bool screen::isVsyncOn() { return now.vsync; }
 bool screen::isCloseRequested() { return now.closeRequested; }

@@ -44,6 +44,7 @@ std::vector<Resolution> resolutions();
 bool hasFocus();
 
 bool isFullScreen();
+bool isMaximised();
 void setFullScreen(bool on);
 bool isVsyncOn();
 void setVsync(bool on);
