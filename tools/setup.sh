@@ -68,7 +68,7 @@ install_missing_packages() {
     if [ "$(id -u)" != 0 ]; then
         if ! { command -v sudo >/dev/null && sudo true; }; then
             echo "Only root can install them, and $(id -un) has no right to sudo here. Please run as root:"
-            echo "    apt-get update && apt-get install" $missing
+            echo "    apt-get update && apt-get install --no-install-recommends" $missing
             exit 1
         fi
         as_root=(sudo)
