@@ -1,5 +1,6 @@
 // How the player changes the bindings, and how they are kept.
 #include "engine/data/preferences.h"
+#include "engine/ui/pointer.h"
 #include "game/input_camera/buttons.h"
 
 namespace {
@@ -111,6 +112,8 @@ bool Buttons::bindingFound(InputAction& action, Binding binding) {
         return false;
     }
     if (isMenuBind(action)) swapOldBind(action, binding);
+    // Let go over the entry, the button would click it and ask for the next binding.
+    if (binding.source == Binding::Source::mouse) pointer::cancelAll();
     return true;
 }
 

@@ -203,6 +203,18 @@ TEST_F(KeyBindingsMenu, ThePressThatBecomesABindingDoesNothingElse) {
     EXPECT_EQ(keys->selected.get(), &interact);
 }
 
+TEST_F(KeyBindingsMenu, AMouseButtonThatIsLetGoOverItsRowAsksForNoOther) {
+    const UIItemKeybind& shoot = row("First/MouseShoot");
+    click(shoot.object());
+    ASSERT_TRUE(Buttons::IsListeningForBind());
+    hands->press(MouseButton::left);
+    world->steps(6);
+    hands->release(MouseButton::left);
+    world->steps(6);
+    EXPECT_FALSE(Buttons::IsListeningForBind());
+    EXPECT_EQ(shoot.actualBind, Binding(MouseButton::left));
+}
+
 TEST_F(KeyBindingsMenu, ThePointerChoosesARowButTakesNoneFromAWait) {
     const auto pointAt = [&](const SceneObject& entry) {
         hands->movePointer(Vec2(entry.position()));
