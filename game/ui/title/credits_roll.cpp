@@ -106,12 +106,12 @@ void CreditsRoll::FadeOut(float seconds) {
 void CreditsRoll::PlaySound(std::string_view id) { SoundEngine::Event(id, &object()); }
 
 void CreditsRoll::LoadRespawnScene() {
-    constexpr const char *level = "lvlConnect_Fortress_Mountaintops", *place = "credit_spawn";
-    GameSave::GetSaveData()->SetSpawnPoint(level, place);
-    GameSceneManager::LoadScene({.scene = level, .spawnId = place, .fadeIn = 4});
+    constexpr const char* level = "lvlConnect_Fortress_Mountaintops";
+    GameSave::GetSaveData()->SetSpawnPoint(level, wakesAt);
+    GameSceneManager::LoadScene({.scene = level, .spawnId = wakesAt, .fadeIn = 4});
     if (ScreenFade::instance) ScreenFade::instance->SetColor(Colour::black, false);
     setEnabled(false);
     if (UIMenuPauseController::instance) UIMenuPauseController::instance->canPause = true;
-    AchievementControl::UnlockAchievement("ach_game");
+    AchievementControl::UnlockAchievement(seenKey);
     GameSave::SaveGameState();
 }

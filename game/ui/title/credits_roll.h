@@ -10,6 +10,9 @@ class Timeline;
 /// it. Then the player is back in the world.
 class CreditsRoll : public Component {
 public:
+    static constexpr const char* wakesAt = "credit_spawn";  // where the player is afterwards
+    static constexpr const char* seenKey = "ach_game";
+
     // --- Set by the scene
     std::vector<Ref<SceneObject>> screens;  // with their texts; the last one rolls
     Ref<Rectangle> scrollTextBox;           // whose height ends the roll

@@ -10,6 +10,7 @@
 #include "game/platform/achievement_control.h"
 #include "game/rooms/light_night.h"
 #include "game/ui/menu/ui_flash.h"
+#include "game/ui/title/credits_roll.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/powers/power_list.h"
 
@@ -109,10 +110,17 @@ void SaveSlot::LoadSave() {
         fader->FadeOut(1, true);
         fader->LockFade();
     }
-    GameSceneManager::LoadSceneFadeOut({.scene = saveFile->GetSpawnScene(),
+    GameSceneManager::LoadSceneFadeOut({.scene = sceneToLoad(),
                                         .door = saveFile->GetSpawnID(),
                                         .dontSave = true,
                                         .rereadSave = true});
+}
+
+/// Who closed the game before the end of the credits sees them now.
+std::string SaveSlot::sceneToLoad() const {
+    const bool missedCredits = saveFile->GetSpawnID() == CreditsRoll::wakesAt &&
+                               !saveFile->IsKeyUnlocked(CreditsRoll::seenKey);
+    return missedCredits ? "credits" : saveFile->GetSpawnScene();
 }
 
 void SaveSlot::useSaveFile() {

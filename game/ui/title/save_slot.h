@@ -57,6 +57,7 @@ private:
         Colour selection;  // as a selected slot shows it
     };
     void readRecord();
+    std::string sceneToLoad() const;
     void tint(CanvasElement& element);
     Stored* stored(const CanvasElement& element);
     std::vector<Stored> colours;

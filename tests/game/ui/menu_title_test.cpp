@@ -185,6 +185,18 @@ TEST_F(TitleMenu, AClosedWindowLosesNoProgress) {
     EXPECT_TRUE(at<SaveSlot>("Saves/Slots/First").saveFile->IsKeyUnlocked("met_the_ferryman"));
 }
 
+TEST_F(TitleMenu, WhoMissedTheCreditsSeesThem) {
+    GameSave::GameSaveData quitAtTheEnd;
+    quitAtTheEnd.spawnScene = "lvlConnect_Fortress_Mountaintops";
+    quitAtTheEnd.spawnDoor = "credit_spawn";
+    store.slots["SLOT1"] = quitAtTheEnd.ToBytes();
+    openSlots();
+    tap(Key::space);
+    tap(Key::space);
+    world->steps(200);
+    EXPECT_TRUE(scenes::isOpen("credits"));
+}
+
 TEST_F(TitleMenu, ErasesASlotOnlyAfterAYes) {
     store.slots["SLOT1"] = store.slots["SLOT2"] = storedSample("save-ordinary.bin");
     openSlots();
