@@ -7,6 +7,7 @@
 #include "game/actors/player_global.h"
 #include "game/bosses/frog_king/frog_septre.h"
 #include "game/bosses/frog_king/frog_tile.h"
+#include "game/core/base_key.h"
 #include "game/core/sound_engine.h"
 #include "game/effects/temporary_particles.h"
 #include "game/effects/water/water_edge_generator.h"
@@ -18,7 +19,7 @@ COMPONENT(WaterSmasher, Component,
 COMPONENT(FrogFloorHinge, Component,
           FIELDS(tileRoot, upTransform, upRotationEuler, movingUpCurve, liftTime, dropTime,
                  slideSpeed, burstParticles, dripParticles, dustParticles, waterRim, returnCurve,
-                 timeToReturnFully) CALLS(LiftUp, Drop, FrogDied, ParticleSlam))
+                 timeToReturnFully, fightKey) CALLS(LiftUp, Drop, FrogDied, ParticleSlam))
 
 // --- WaterSmasher
 
@@ -93,6 +94,7 @@ void FrogFloorHinge::RegenerateTiles() {
 }
 
 void FrogFloorHinge::FrogDied() {
+    isOver = true;
     for (FrogTile& tile : living(tiles)) tile.CancelSuck();
 }
 
@@ -117,7 +119,9 @@ void FrogFloorHinge::onFrame() {
     waterRim->setLocalScale({1, 1, blend(1, rimAtLift, movingUpCurve(tween))});
     PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player || !player->IsDrowning()) return;
-    if (!IsBelow(player->GetLastOnGroundPosition())) return;  // there is other water in the level
+    const bool isShut = fightKey && fightKey->IsUnlocked() && !isOver;
+    // There is other water in the level.
+    if (!isShut && !IsBelow(player->GetLastOnGroundPosition())) return;
     logTrace("SetRespawnPos");
     player->OverrideSafePos(sceptre->GetValidTilePos());
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
+class BaseKey;
 class Body;
 class FrogSeptre;
 class FrogTile;
@@ -45,6 +46,7 @@ public:
     Ref<SceneObject> waterRim;                           // the foam around it
     Curve returnCurve;                                   // of the way back after a push
     float timeToReturnFully = 2;                         // seconds
+    Ref<BaseKey> fightKey;  // shuts the way in: until the frog is dead, all water leads back here
 
     std::vector<Ref<FrogTile>> tiles;
 
@@ -83,6 +85,7 @@ private:
     Ref<WaterEdgeGenerator> rim;
     Ref<FrogSeptre> sceptre;
 
+    bool isOver = false;  // the fight
     bool up = false;
     float tween = 0;  // of the lift
     Vec3 startPos{0};

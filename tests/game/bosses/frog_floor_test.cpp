@@ -135,6 +135,28 @@ TEST_F(FrogFloor, WhoFallsOffItsVeryEdgeIsNotLeftOnTheShore) {
     EXPECT_LT(distance(player->GetSafePos(), arena), outerTile + edge);
 }
 
+TEST_F(FrogFloor, NobodyIsLeftOnTheShoreWhileTheWayInIsShut) {
+    const Vec3 shore = arena - axis::forward * 40.0f;
+    SceneObject& ground = createObject("Shore");
+    ground.setLayer("World");
+    ground.setPosition(shore - axis::up * 0.5f);
+    ground.add<BoxCollider>([](BoxCollider& box) { box.size = {9, 1, 9}; });
+    floor->fightKey = &createObject("Fight").add<BaseKey>();
+    player->SetPosition(shore);
+    player->SetSafePos(shore);
+    world.steps(9);
+    player->StartDrowning();
+    seconds(0.1f);
+    EXPECT_LT(distance(player->GetSafePos(), shore), 1) << "there is other water in the level";
+    floor->fightKey->Unlock();
+    seconds(0.1f);
+    EXPECT_LT(distance(player->GetSafePos(), arena), 20);
+    player->SetSafePos(shore);
+    floor->FrogDied();
+    seconds(0.1f);
+    EXPECT_LT(distance(player->GetSafePos(), shore), 1);
+}
+
 TEST_F(FrogFloor, WhoDrownsComesBackOnATileThatIsThereAndTheLastOnesAreSaved) {
     for (std::size_t i = 4; i < floor->tiles.size(); ++i) hit(*floor->tiles[i], Hit::Explosion);
     player->StartDrowning();
