@@ -17,17 +17,14 @@ Vec3 nearestPoint(const SceneObject& object, Vec3 centre, Vec3 size, Vec3 point)
 }  // namespace
 
 void CameraPlane::onFrame() {
-    CameraMovementControl* rig = CameraMovementControl::instance.get();
-    if (!rig) return;
-    const Vec3 focus = rig->GetFocusPos();
-    const float tween = rig->HasJustJumped() ? 1 : Clock::frameTime() * tweenPower;
-    useInfluence = blend(useInfluence, influenceAt(focus), tween);
-    if (useInfluence > 0) rig->Limit(*this);
+    if (CameraMovementControl* rig = CameraMovementControl::instance.get()) rig->Limit(*this);
 }
 
-Vec3 CameraPlane::holdsBack(Vec3 focus) const {
+Vec3 CameraPlane::HoldBack(Vec3 focus, bool atOnce) {
+    const float tween = atOnce ? 1 : Clock::frameTime() * tweenPower;
+    useInfluence = blend(useInfluence, influenceAt(focus), tween);
     const float behind = -glm::dot(focus - object().position(), object().forward());
-    if (behind <= 0) return Vec3(0);
+    if (behind <= 0 || useInfluence <= 0) return Vec3(0);
     const float allowed = falloff * curve(std::min(behind / falloff, 1.0f));
     return object().forward() * (behind - allowed) * useInfluence;
 }

@@ -14,8 +14,8 @@ public:
     float hardCut = 0;     // so much behind the falloff the wall still holds with all its strength
     float tweenPower = 1;  // share of the way a second in which it takes hold
 
-    /// By how much it holds back a picture whose middle would be there.
-    Vec3 holdsBack(Vec3 focus) const;
+    /// How far it draws a picture back whose middle would be there. For the rig, once a frame.
+    Vec3 HoldBack(Vec3 focus, bool atOnce);
 
     void onFrame() override;
 

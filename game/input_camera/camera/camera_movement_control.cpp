@@ -64,7 +64,7 @@ Vec3 CameraMovementControl::applyLimitations(Vec3 point) {
     Vec3 result = point;
     for (std::size_t i = 0; i < camLimitList.size(); ++i) {
         if (!camLimitList[i]) continue;
-        const Vec3 back = camLimitList[i]->holdsBack(point);
+        const Vec3 back = camLimitList[i]->HoldBack(point, HasJustJumped());
         logTrace("Cam limit diff[", i, "]: ", length(back));
         result += back;
     }
@@ -80,11 +80,19 @@ void CameraMovementControl::startNextFrame() {
 
 // --- Points
 
-void CameraMovementControl::AddFocusPoint(const CamFocusPoint& fp) {
-    // While the rig stands still nobody empties the list.
-    if (std::find(focusPoints.begin(), focusPoints.end(), &fp) == focusPoints.end())
-        focusPoints.push_back(&fp);
+namespace {
+
+/// While the rig stands still nobody empties the lists.
+template <class One>
+void addOnce(std::vector<One>& list, const One& one) {
+    if (std::find(list.begin(), list.end(), one) == list.end()) list.push_back(one);
 }
+
+}  // namespace
+
+void CameraMovementControl::AddFocusPoint(const CamFocusPoint& fp) { addOnce(focusPoints, &fp); }
+
+void CameraMovementControl::Limit(CameraPlane& wall) { addOnce(camLimitList, Ref(&wall)); }
 
 void CameraMovementControl::ClearFocusPoint(const CamFocusPoint& fp) {
     std::erase(focusPoints, &fp);
@@ -95,11 +103,6 @@ void CameraMovementControl::ClearAllFocusPoints(bool forceUpdate) {
     if (!forceUpdate) return;
     logInfo("Force update cam");
     onLateFrame();
-}
-
-/// While the rig stands still nobody empties the list.
-void CameraMovementControl::Limit(CameraPlane& wall) {
-    if (isEnabled()) camLimitList.push_back(&wall);
 }
 
 void CameraMovementControl::StartCamYTracking(float lerpTime) {
@@ -113,7 +116,6 @@ void CameraMovementControl::StopCamYTracking() { yLerpValue = yLerpTime = 0; }
 
 void CameraMovementControl::SetPosition(Vec3 pos, bool clearFocus) {
     jumpTimer = 0.1f;  // until the areas have noticed that the player is elsewhere
-    camLimitList.clear();
     if (trackTransform) trackTransform->setPosition(pos);
     object().setPosition(pos);
     position = currentFocusPoint = pos;

@@ -45,7 +45,7 @@ public:
     Vec3 GetFocusPos() const { return currentFocusPoint; }
     /// For one update; `fp` lives at least as long or is cleared.
     void AddFocusPoint(const CamFocusPoint& fp);
-    /// Holds the next picture back.
+    /// For one update: this wall holds the picture back.
     void Limit(CameraPlane& wall);
 
     /// For another camera that takes over for a while.

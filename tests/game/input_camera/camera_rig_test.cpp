@@ -211,6 +211,21 @@ TEST_F(CameraRig, NothingOfTheOldPlacePullsBehindADoor) {
     EXPECT_NEAR(shown().z, -200, 0.01f);
 }
 
+TEST_F(CameraRig, SoftWallsDontAddUpWhileItStandsStill) {
+    world.make<CameraPlane>("Wall", [](CameraPlane& wall) {
+        wall.curve = Curve::line(0, 0, 1, 0.5f);
+        wall.hardCut = 2;
+    });
+    hero.setPosition({0, 0, -8});
+    world.steps(200);
+    const Vec3 before = shown();
+    rig->setEnabled(false);
+    world.steps(50);
+    rig->setEnabled(true);
+    world.steps(1);
+    EXPECT_NEAR(shown().z, before.z, 0.1f);
+}
+
 TEST_F(CameraRig, ThePictureGoesSoftlyToWhatBeginsToPull) {
     lens->object().add<SoftPull>();
     for (const int rate : {20, 60, 144}) {
