@@ -25,8 +25,9 @@ void CameraMovementControl::onLateFrame() {
     if (cutSceneMode) return camLimitList.clear();
     follow();
     currentFocusPoint = blendFocusPoints();
-    const Vec3 shown = applyLimitations(currentFocusPoint);
-    object().setPosition(shown + (rightStick ? rightStick->GetVector() : Vec3(0)));
+    const Vec3 shown =
+        applyLimitations(currentFocusPoint) + (rightStick ? rightStick->GetVector() : Vec3(0));
+    object().setPosition(blend(shown, away.pos, std::exchange(away.str, 0.0f)));
     startNextFrame();
 }
 

@@ -48,6 +48,9 @@ public:
     /// For one update: this wall holds the picture back.
     void Limit(CameraPlane& wall);
 
+    /// For one update: the picture goes this share of the way there, past all soft walls.
+    void LookAway(Vec3 place, float share) { away = {place, share}; }
+
     /// For another camera that takes over for a while.
     void DisableMainCamera();
     void EnableMainCamera(bool snapPlayer);
@@ -74,7 +77,7 @@ private:
     float jumpTimer = 0;
     bool cutSceneMode = false;
     float yLerpValue = 0, yLerpTime = 0, startLerpY = 0;
-    CamFocusPoint mainPoint, addFocusPoint{Vec3(0), 0};
+    CamFocusPoint mainPoint, addFocusPoint{Vec3(0), 0}, away{Vec3(0), 0};
     std::vector<const CamFocusPoint*> focusPoints;
     std::vector<Ref<CameraPlane>> camLimitList;
 };

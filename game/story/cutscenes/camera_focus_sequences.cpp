@@ -195,37 +195,24 @@ void CameraFocusTriggerMove::doUnlock() {
 
 void CameraFocusTriggerMove::onFrame() {
     BaseLock::onFrame();
-    const Ref<CameraMovementControl>& rig = CameraMovementControl::instance;
-    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
-    if (isOver || !rig || !player) return;
+    if (isOver) return;
     if (isMoving) move();
     if (!countDown(timer, Clock::frameTime())) return;
-    if (!std::exchange(isMoving, true)) {
-        rig->setEnabled(false);
-        timer = focusTime;
-        startPos = player->object().position();
-        movementVector = object().position() - startPos;
-    } else {
-        rig->SetPosition(focusPos, true);
-        letGo();
-        isOver = true;
-    }
+    if (std::exchange(isMoving, true)) return forceOpen();
+    timer = focusTime;
+    place = object().position();
 }
 
 void CameraFocusTriggerMove::move() {
     constexpr float follow = 2;  // share of the way a second
-    if (movingTarget)
-        movementVector =
-            blend(movementVector, object().position() - startPos, follow * Clock::frameTime());
+    if (movingTarget) place = blend(place, object().position(), follow * Clock::frameTime());
     movementTween = std::min(movementTween + share(Clock::frameTime(), focusTime), 1.0f);
-    focusPos =
-        PlayerGlobal::instance->object().position() + movementVector * movementCurve(movementTween);
-    CameraMovementControl::instance->object().setPosition(focusPos);
+    if (CameraMovementControl::instance)
+        CameraMovementControl::instance->LookAway(place, movementCurve(movementTween));
 }
 
 void CameraFocusTriggerMove::letGo() {
-    if (std::exchange(isMoving, false) && CameraMovementControl::instance)
-        CameraMovementControl::instance->setEnabled(true);
+    isMoving = false;
     timer = 0;
     freePlayer(*this);
 }

@@ -79,7 +79,7 @@ public:
 private:
     void move();
     void letGo();
-    Vec3 startPos{0}, movementVector{0}, focusPos{0};
+    Vec3 place{0};  // of what is shown
     float movementTween = 0, timer = 0;
     bool isMoving = false;
     bool isOver = false;
