@@ -4,6 +4,7 @@
 #include "engine/core/living.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collision.h"
+#include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/damageable.h"
 #include "game/actors/movement/character_movement_control.h"
@@ -14,6 +15,7 @@
 #include "game/bosses/old_crow/sperm_bullet.h"
 #include "game/bosses/old_crow/tiny_crow.h"
 #include "game/core/base_key.h"
+#include "game/core/globals.h"
 #include "game/core/screen_fade.h"
 #include "game/core/spawn_part.h"
 #include "game/effects/temporary_particles.h"
@@ -262,6 +264,7 @@ void OldCrowBoss::OnDeath() {
     trigger(runs ? "death_run" : "death");
     screaming = spawnCrows = false;
     body->frozen = Frozen::rotation;  // he may have died in the air
+    comeBackToFloor();
     hideBossHealth();
 
     if (PlayerGlobal::instance && PlayerGlobal::instance->IsAlive()) {
@@ -270,6 +273,14 @@ void OldCrowBoss::OnDeath() {
         if (auto* killKey = object().get<BaseKey>()) killKey->Unlock();
     }
     if (Inventory::instance) Inventory::GainSoul(souls);
+}
+
+/// Where he turns for his next dash there is none: he would fall for ever, and the picture after him.
+/// The flash hides his way.
+void OldCrowBoss::comeBackToFloor() {
+    constexpr float depth = 2;
+    if (!physics::ray(groundBelow() + axis::up, -axis::up, depth, Globals::instance->floorLayers))
+        object().setPosition(spawnPoint);
 }
 
 Move OldCrowBoss::leaveArena() {

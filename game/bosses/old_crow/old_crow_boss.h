@@ -124,6 +124,7 @@ private:
     void shakeAll();
     void releasePaperCrows();
 
+    void comeBackToFloor();
     Move leaveArena();
 
     void hurt(Damageable& player) const;
