@@ -14,11 +14,12 @@ void SoftPull::afterAim(CameraState& state) {
     const Vec3 moved = rig->GetMainFocusPoint() - std::exchange(player, rig->GetMainFocusPoint());
     const Vec3 change = rig->object().position() - player - pull;  // soft walls hold it back
     pull += change;
-    const float before = std::exchange(pulled, glm::length(change));
+    const Vec3 before = std::exchange(pulled, change);
     const auto left = [&] { return behind * (1 - glm::smoothstep(0.0f, 1.0f, progress)); };
     if (glm::length(moved) > cut * time || rig->HasJustJumped()) {
         progress = 1;
-    } else if (pulled > sudden * std::min(time, longest) && pulled > 2 * before) {
+    } else if (glm::length(change) > sudden * std::min(time, longest) &&
+               distance(change, before) > glm::length(before)) {
         behind = left() - change;
         progress = 0;
     }

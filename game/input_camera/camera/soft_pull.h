@@ -11,7 +11,7 @@ public:
 
 private:
     Vec3 player{0}, pull{0};  // in the latest frame
-    float pulled = 0;         // how far in that frame
+    Vec3 pulled{0};           // in that frame
     Vec3 behind{0};           // where the picture was when the latest jump came
     float progress = 1;
 };
