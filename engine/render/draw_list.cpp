@@ -17,7 +17,8 @@ void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers,
     eye = Vec3(view.cameraPlace);
     forward = Vec3(view.cameraForward);
     isParallel = view.cameraForward.w > 0;
-    for (auto* list : {&solid, &decals, &silhouettes, &figures, &transparent}) list->clear();
+    for (auto* list : {&solid, &decals, &figures, &silhouettes, &outlined, &transparent})
+        list->clear();
     for (auto* list : {&rows, &boneRows}) list->clear();
     squares.clear();
     objects = triangles = 0;
@@ -32,15 +33,15 @@ void DrawList::collect(Purpose wanted, const Frustum& frustum, LayerMask layers,
         const Bounds box = one->bounds();
         if (!frustum.touches(box)) continue;
         if (one->drawDistance > 0 && distance(eye, box.centre()) > one->drawDistance) continue;
-        const std::size_t before = solid.size() + figures.size();
+        const std::size_t before = solid.size() + figures.size() + outlined.size();
         one->draw(*this);
         ++objects;
-        if (solid.size() + figures.size() > before) around.include(box);
+        if (solid.size() + figures.size() + outlined.size() > before) around.include(box);
     }
     auto inOrder = [](const Item& a, const Item& b) {
         return std::pair(a.order, a.key) < std::pair(b.order, b.key);
     };
-    for (auto* list : {&solid, &decals, &silhouettes, &figures, &transparent})
+    for (auto* list : {&solid, &decals, &figures, &silhouettes, &outlined, &transparent})
         std::sort(list->begin(), list->end(), inOrder);
 }
 
@@ -168,7 +169,8 @@ std::vector<DrawList::Item>& DrawList::listFor(const Item& item, bool hasSilhoue
     if (purpose == Purpose::shadow) return solid;
     if (item.shader->isSeenBehind) return silhouettes;
     // Objects with a silhouette are drawn after it, else it would cover them.
-    return hasSilhouette || !item.by->takesDecals ? figures : solid;
+    if (hasSilhouette) return outlined;
+    return item.by->takesDecals ? solid : figures;
 }
 
 /// Each part of a mesh wears a material of its own.

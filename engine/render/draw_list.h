@@ -42,8 +42,9 @@ public:
     bool hasDecals() const { return !decals.empty(); }
     void drawDecals() { send(decals); }
     void drawFigures() {
-        send(silhouettes);
         send(figures);
+        send(silhouettes);
+        send(outlined);
     }
     void drawTransparent() { send(transparent); }
     int objectCount() const { return objects; }
@@ -97,7 +98,7 @@ private:
     bool isParallel = false;
     int objects = 0, triangles = 0;
     Bounds around;
-    std::vector<Item> solid, decals, silhouettes, figures, transparent, moving;
+    std::vector<Item> solid, decals, figures, silhouettes, outlined, transparent, moving;
     std::vector<Vec4> rows, boneRows, values;
     std::vector<PackedPoint> squares;
     std::vector<Call> calls;
