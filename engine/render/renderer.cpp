@@ -18,7 +18,8 @@
 
 using graphics::TargetLoan;
 
-static const Renderer* running = nullptr;
+static Renderer* running = nullptr;
+Renderer* Renderer::current() { return running; }
 
 /// The part that calls OpenGL. Like the context it lives until the process ends and is reused by
 /// later renderers.

@@ -26,6 +26,8 @@ public:
     explicit Renderer(const Start& start);
     ~Renderer() override;
     Mode mode() const { return presentMode; }
+    /// The one that runs, or none.
+    static Renderer* current();
 
     /// false: frames are simulated but not drawn, until `present` is called with true. For long
     /// runs of which only some pictures are wanted.
