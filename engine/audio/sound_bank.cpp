@@ -171,7 +171,8 @@ void SoundBank::add(const std::string& name, BankEvent event, RecordReader& read
 void SoundBank::finish(BankSound& sound, float tempo, RecordReader& reader) {
     keepWithin("pitch", sound.pitch, 0.01f, 100.0f, reader);
     keepWithin("pitchSpread", sound.pitchSpread, -1.0f, 0.9f, reader);
-    if (sound.pitchSpread < 0 && inTune.contains(sound.tone.name)) sound.pitchSpread = 0;
+    const bool hasNotes = !sound.tune.empty() || inTune.contains(sound.tone.name);
+    if (sound.pitchSpread < 0 && hasNotes) sound.pitchSpread = 0;
     sound.tempo = tempo;
     if (!sound.file.empty()) {
         auto path = assets::find("audio", sound.file, ".wav");

@@ -72,15 +72,19 @@ TEST(SoundBank, NamesThatLeadNowhereAreReported) {
                   "No sound bank has the event \"Fanfare\", which is to be triggered"}));
 }
 
-TEST(SoundBank, TonesWithNotesStayInTune) {
+TEST(SoundBank, WhatHasNotesStaysInTune) {
     TestWorld world;
     const WrittenBank written(R"({
         "inTune": ["chime"], "tones": {"chime": [{}], "knock": [{}]},
-        "events": {"Solved": ["knock", "chime", {"tone": "chime", "pitchSpread": 0.1}]}})");
+        "events": {"Solved": {"tempo": 60, "sounds": [
+            "knock", "chime", {"tone": "chime", "pitchSpread": 0.1},
+            {"tune": [{"tone": "knock", "notes": ["a4"]}]}
+        ]}}})");
     const auto& sounds = written.bank->find("Solved")->sounds;
     EXPECT_EQ(sounds[0].pitchSpread, -1);  // the group's
     EXPECT_EQ(sounds[1].pitchSpread, 0);
     EXPECT_EQ(sounds[2].pitchSpread, 0.1f);
+    EXPECT_EQ(sounds[3].pitchSpread, 0);
 }
 
 TEST(SoundBank, HandbookIsTrue) {
