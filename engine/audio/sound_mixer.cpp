@@ -143,6 +143,10 @@ bool SoundMixer::makeRoom(const BankEvent& event) {
 
 /// True when something of a group that sounds alone has to end first.
 bool SoundMixer::stopOthers(const BankEvent& event, const Ref<SceneObject>& on) {
+    // On the same object a loop begins anew: twice it would only be louder, and not all would end.
+    const bool goesRound = !event.sounds.empty() && event.sounds.back().loop;
+    for (Playing& playing : playings)
+        if (goesRound && playing.event == &event && playing.on == on) playing.ending = true;
     for (const std::string& name : event.stops) {
         const BankEvent* stopped = bank.find(name);
         for (Playing& playing : playings)

@@ -96,13 +96,15 @@ TEST_F(AudioTest, SwitchesHoldForOneObjectAndStatesForAll) {
     EXPECT_EQ(audio::parameter("Speed"), 1);
 }
 
-TEST_F(AudioTest, LoopsEndWhenTheyAreStoppedOrTheirObjectIsGone) {
+TEST_F(AudioTest, LoopsEndWhenTheyAreStoppedOrBeginAnewOrTheirObjectIsGone) {
     SceneObject& other = createObject("Other");
     const PlayingId hum = audio::post("Hum", &object), otherHum = audio::post("Hum", &other);
     world.frames(60);
     EXPECT_TRUE(audio::isPlaying(hum));
-    audio::post("Hush", &object);
+    const PlayingId again = audio::post("Hum", &object);
     EXPECT_FALSE(audio::isPlaying(hum));
+    audio::post("Hush", &object);
+    EXPECT_FALSE(audio::isPlaying(again));
     EXPECT_TRUE(audio::isPlaying(otherHum));
     other.destroy();
     world.frames(10);
