@@ -29,6 +29,13 @@ ALuint makeRoomEffect() {
     return effect;
 }
 
+/// Most systems take floating-point sound, and cut whatever is louder than they can play. By itself
+/// OpenAL makes only whole numbers quieter in time.
+ALCcontext* makeLimitedContext(ALCdevice* device) {
+    const ALCint limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    return alcCreateContext(device, limited);
+}
+
 constexpr ALCint recordingRate = 44100;
 
 /// Renders instead of playing, as much as is asked for.
@@ -57,8 +64,7 @@ std::unique_ptr<SoundCard> SoundCard::open(const SoundBank& bank,
 SoundCard::SoundCard(ALCdevice* device, const SoundBank& bank,
                      const std::filesystem::path& recording)
     : device(device),
-      context(recording.empty() ? alcCreateContext(device, nullptr)
-                                : makeRecordingContext(device)) {
+      context(recording.empty() ? makeLimitedContext(device) : makeRecordingContext(device)) {
     if (!context) return;
     alcMakeContextCurrent(context);
     alDistanceModel(AL_LINEAR_DISTANCE_CLAMPED);
