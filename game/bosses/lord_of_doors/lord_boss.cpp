@@ -132,7 +132,7 @@ void LodBoss::NextPhase() {
     if (slamTarget) slamTarget->setOn(false);
     clearShots();
     hideBossHealth();
-    sound("Lord_Death");
+    sound("Lord_FistsFail");
     ScreenFade::Flash(Colour::white, flashTime);
     if (auto* key = object().get<BaseKey>()) key->Unlock();
 }
