@@ -91,6 +91,7 @@ void LodBoss::startSnap() {
 
 void LodBoss::decide() {
     if (!CanSeePlayer(false)) return;
+    sound("LastLordBossStart");  // which goes on where it plays
     if (fightPhase == lastStand) return decideLastStand();
     const bool isClose = length(flat(toPlayer())) < attackRange;
     SetState(fightPhase == closeSet && isClose && canAoeSlam ? AIState::Slam : CallDoor);
