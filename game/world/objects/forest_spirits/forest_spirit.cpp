@@ -144,7 +144,10 @@ void ForestSpirit::climbOut() {
     if (ForestSpiritController* forest = ForestSpiritController::instance.get())
         forest->RemoveConga(*this);
     object().setPosition(home);
-    setState(SpiritState::Idle);
+    if (state == SpiritState::Feared)
+        fearTimer = 0;  // it calms down there
+    else
+        setState(SpiritState::Idle);
 }
 
 Vec3 ForestSpirit::toPlayer() const {
