@@ -177,6 +177,7 @@ void ShortcutDoor::dropBeforePlayer() {
     logInfo("SPAWNING HERE HUB: ", object().name);
     PlayerGlobal::instance->HealToFull();
     Trigger();
+    enable(stopCollider, false);  // he stands in the doorway
     hubSlam = true;
     PlayerGlobal::instance->ShowMesh(false);
     PlayerGlobal::instance->PauseInput_Cutscene(*this);
