@@ -16,6 +16,7 @@
 #include "game/core/arrival.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
+#include "game/core/ui_control.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/camera/player_camera_focus.h"
@@ -38,7 +39,10 @@ void PlayerGlobal::onCreate() {
          weaponControl, weaponOffhandControl, body, dashPower);
 }
 
-void PlayerGlobal::onDestroy() { logInfo("Destroy Player instance"); }
+void PlayerGlobal::onDestroy() {
+    if (didHideUI) UI_Control::ShowUI();  // he has died in a cutscene: the next one needs it
+    logInfo("Destroy Player instance");
+}
 
 void PlayerGlobal::onStart() {
     need(*this, playerVisuals);

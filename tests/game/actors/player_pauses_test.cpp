@@ -2,6 +2,7 @@
 
 #include <functional>
 
+#include "game/core/ui_control.h"
 #include "game/places/loading_icon.h"
 #include "tests/game/actors/stand_in.h"
 #include "tests/support/test_world.h"
@@ -79,4 +80,13 @@ TEST_F(PlayerPauses, AClipGivesControlBackWhoeverTookIt) {
     EXPECT_TRUE(player.InputPaused()) << "a menu is open";
     player.UnPauseInput_PauseMenu(one);
     EXPECT_FALSE(player.InputPaused());
+}
+
+TEST_F(PlayerPauses, WhoDiesInACutsceneLeavesTheDisplayToTheNextPlayer) {
+    player.PauseInput_Cutscene(one);
+    world.frames(1);
+    EXPECT_TRUE(UI_Control::IsHidden());
+    player.object().destroy();
+    world.frames(1);
+    EXPECT_FALSE(UI_Control::IsHidden());
 }
