@@ -52,7 +52,10 @@ void WeaponControl::switchWeapon(InventoryItem& item) {
     if (!canDoAction() || isSwinging || !item.prefab) return;
     currentWeaponitem = &item;
     weaponPrefab = item.prefab;
-    if (currentWeaponReference) currentWeaponReference->destroy();
+    if (currentWeaponReference) {
+        currentWeaponReference->setOn(false);  // a blow that waits mustn't begin before it is gone
+        currentWeaponReference->destroy();
+    }
     spawnWeapon();
 }
 

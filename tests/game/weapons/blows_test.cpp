@@ -369,6 +369,21 @@ TEST_F(Blows, AWeaponChosenDuringOneComesIntoTheHandAfterIt) {
     }
 }
 
+TEST_F(Blows, AWeaponThatHasBeenExchangedStrikesNoMore) {
+    for (int steps = 8; steps < 16; ++steps) {  // the blow out of the roll is about to begin
+        backHome();
+        equip("daggers");
+        hands.tap("Dodge");
+        world.steps(10);
+        hands.tap("Attack");
+        world.steps(steps);
+        PlayerEquipment::instance->SetRightHandWeapon("sword", false);
+        world.frames(1, 0.06);  // a slow frame has three steps
+        world.steps(80);
+        EXPECT_EQ(player->GetAnimator()->getFloat("roll_slash"), 0) << steps;
+    }
+}
+
 TEST_F(Blows, PushAsFarFromNearAsFromAfar) {
     for (const float distance : {1.2f, 2.2f}) {
         backHome();
