@@ -154,6 +154,7 @@ void GameSceneManager::LoadScene(Arrival arrival) {
     if (arrival.freshPlayer || diedOnTheWay) {
         logInfo("UNLOAD PLAYER");
         closeInBackground(playerScene);
+        AI_Brain::brainsPaused = false;  // by him or his death: nobody would wake those who come now
     }
     logInfo("Unload old scene: ", currentScene);
     closeInBackground(currentScene);

@@ -138,13 +138,11 @@ void RespawnPrompter::onStep() {
 }
 
 void RespawnPrompter::Retry() {
-    AI_Brain::brainsPaused = false;
     DoorTrigger::currentTargetDoor = thisDoorId;
     if (GameSceneManager::instance) GameSceneManager::instance->ReloadCurrentScene();
 }
 
 void RespawnPrompter::Leave() {
-    AI_Brain::brainsPaused = false;
     DoorTrigger::currentTargetDoor = returnDoorId;
     if (GameSceneManager::instance) GameSceneManager::instance->LoadSceneForcedLeave(returnSceneId);
 }

@@ -6,6 +6,7 @@
 #include "engine/input/scripted_input.h"
 #include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
+#include "game/ai/ai_brain.h"
 #include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/touch_control_config.h"
@@ -106,6 +107,9 @@ TEST_F(Doors, TakeNobodyAcrossDead) {
     };
     gate.TakeThrough();
     die();  // while it gets dark
+    AI_Brain::Pause();
+    while (GameSceneManager::currentScene != "gatehouse") world.steps(1);
+    EXPECT_FALSE(AI_Brain::brainsPaused) << "nobody would wake the enemies there";
     world.steps(200);
     EXPECT_EQ(scenes::active().name, "gatehouse");
     EXPECT_TRUE(player->IsAlive());
