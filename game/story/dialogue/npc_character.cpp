@@ -39,16 +39,18 @@ constexpr std::size_t noAnswer = std::numeric_limits<std::size_t>::max();
 
 // --- What he says
 
-std::string NPCCharacter::GetCurrentTextId() {
+int NPCCharacter::dueSpeech() const {
     const auto save = GameSave::GetSaveData();
-    for (int i = int(speech_id.size()) - 1; i >= 0; --i) {
-        const SpeechKey& speech = speech_id[std::size_t(i)];
-        if (!save->IsKeyUnlocked(speech.requiredKey)) continue;
-        currentSpeechIndex = i;
-        return speech.id;
-    }
-    currentSpeechIndex = 0;
-    return "";
+    const auto due = std::find_if(
+        speech_id.rbegin(), speech_id.rend(),
+        [&](const SpeechKey& speech) { return save->IsKeyUnlocked(speech.requiredKey); });
+    return int(speech_id.rend() - due) - 1;
+}
+
+std::string NPCCharacter::GetCurrentTextId() {
+    const int due = dueSpeech();
+    currentSpeechIndex = std::max(due, 0);
+    return due < 0 ? "" : std::string(speech_id[std::size_t(due)].id);
 }
 
 const NPCCharacter::SpeechKey* NPCCharacter::currentSpeech() const {
@@ -181,14 +183,29 @@ void NPCCharacter::askResponse() {
         responsePrompt->npcMaster = this;
         return responsePrompt->GainFocus(true);
     }
-    if (PlayerResponseBubble::Show(currentSpeech()->responseList, speechBubble)) return;
+    if (PlayerResponseBubble::Show(answersNow(), speechBubble)) return;
     logError(object().path(), ": nothing can take the answer to his question");
     answer(noAnswer);  // or the player would wait for ever
 }
 
+/// All to which somebody has something to say by now.
+std::vector<TextId> NPCCharacter::answersNow() {
+    const SpeechKey& speech = *currentSpeech();
+    std::vector<TextId> texts;
+    offered.clear();
+    for (std::size_t i = 0; i < speech.responseList.size(); ++i) {
+        const NPCCharacter* next =
+            i < speech.nextScript.size() ? speech.nextScript[i].get() : nullptr;
+        if (next && !next->speech_id.empty() && next->dueSpeech() < 0) continue;
+        offered.push_back(i);
+        texts.push_back(speech.responseList[i]);
+    }
+    return texts;
+}
+
 void NPCCharacter::listenResponse() {
     if (listen && !responsePrompt && PlayerResponseBubble::responseValue >= 0)
-        answer(std::size_t(std::exchange(PlayerResponseBubble::responseValue, -1)));
+        answer(offered[std::size_t(std::exchange(PlayerResponseBubble::responseValue, -1))]);
 }
 
 void NPCCharacter::Close(UIPrompt& prompt, bool yes) {

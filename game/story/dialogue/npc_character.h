@@ -18,10 +18,12 @@ class NPCCharacter : public ButtonTarget {
 public:
     struct SpeechKey {
         TextId id;
-        SaveKey requiredKey;                        // none: it always applies
-        SaveKey unlocks;                            // set when it is over; may be none
-        std::vector<TextId> responseList;           // with any of them it ends in a question
-        std::vector<Ref<NPCCharacter>> nextScript;  // who speaks after each answer; yes comes first
+        SaveKey requiredKey;               // none: it always applies
+        SaveKey unlocks;                   // set when it is over; may be none
+        std::vector<TextId> responseList;  // with any of them it ends in a question
+        // Who speaks after each answer; yes comes first. While he has nothing to say yet, the answer
+        // isn't listed.
+        std::vector<Ref<NPCCharacter>> nextScript;
     };
 
     // --- Set by the scene
@@ -78,6 +80,7 @@ protected:
     virtual void resumeCutscene();
 
 private:
+    int dueSpeech() const;  // -1: none
     const SpeechKey* currentSpeech() const;
     bool asks() const;
     void focusCamera();
@@ -92,6 +95,7 @@ private:
     void advance(float time);
     void readKeys();
     void askResponse();
+    std::vector<TextId> answersNow();
     void listenResponse();
     void answer(std::size_t which);
     void moveCamFocus(float time);
@@ -101,10 +105,11 @@ private:
     Ref<CutsceneAchievement> achievement;
     std::vector<std::string> dialogueLines;
     bool triggeredAtLeastOnce = false;
-    bool buttonDown = false;        // one press does one thing
-    bool listen = false;            // for the answer to his question
-    bool didAsk = false;            // and has heard it
-    Ref<NPCCharacter> nextSpeaker;  // whom it has called; none: nobody
+    bool buttonDown = false;           // one press does one thing
+    bool listen = false;               // for the answer to his question
+    bool didAsk = false;               // and has heard it
+    std::vector<std::size_t> offered;  // places of the listed answers
+    Ref<NPCCharacter> nextSpeaker;     // whom it has called; none: nobody
     float camFocusTween = 0;
     float autoTimer = 0, askDelay = 0, closeTimer = 0;  // seconds
 };

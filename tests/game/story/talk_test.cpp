@@ -286,6 +286,28 @@ TEST_F(Talks, AQuestionHasAsManyAnswersAsItLists) {
     EXPECT_FALSE(list.open);
 }
 
+TEST_F(Talks, AnAnswerIsListedOnceSomebodyHasSomethingToSayToIt) {
+    NPCCharacter& early = speaker({{"hello", "far"}});
+    NPCCharacter& other = speaker({{"yes"}});
+    NPCCharacter& who =
+        speaker({{"again", "", "", {"slow", "hello", "yes"}, {nullptr, &early, &other}}});
+    const PlayerResponseBubble& list = *PlayerResponseBubble::instance;
+    for (const std::size_t answers : {2u, 3u}) {
+        GameSave::currentSave->SetKeyState("far", answers == 3);
+        who.Trigger();
+        world.steps(100);
+        EXPECT_EQ(list.responseIdList.size(), answers);
+        hands.setStick(Stick::left, {0, 1});
+        world.steps(2);
+        hands.setStick(Stick::left, {0, 0});
+        world.steps(2);
+        press();
+        world.steps(40);
+        EXPECT_TRUE(other.activeForInput) << "the last one, whatever its place";
+        readAll(other);
+    }
+}
+
 TEST_F(Talks, AQuestionThatNothingCanAnswerLetsThePlayerGo) {
     LogWatch log;
     PlayerResponseBubble::instance->object().destroy();
