@@ -112,3 +112,12 @@ void readMarkup(std::string_view text, float size, std::vector<MarkedCharacter>&
         source += length;
     }
 }
+
+void readPlain(std::string_view text, float size, std::vector<MarkedCharacter>& to) {
+    constexpr std::size_t most = 5000;  // nobody reads more, and somebody else may have written it
+    to.clear();
+    for (std::size_t at = 0; at < text.size() && to.size() < most;) {
+        const int source = int(to.size());
+        to.push_back({.code = characters::next(text, at), .source = source, .size = size});
+    }
+}

@@ -19,3 +19,5 @@ struct MarkedCharacter {
 
 /// Reads the tags described in text.h. `to` is emptied first, and keeps its memory.
 void readMarkup(std::string_view text, float size, std::vector<MarkedCharacter>& to);
+/// The same for a text without tags.
+void readPlain(std::string_view text, float size, std::vector<MarkedCharacter>& to);

@@ -5,8 +5,8 @@
 #include "engine/ui/text_layout.h"
 
 COMPONENT(Text, CanvasElement,
-          FIELDS(text, font, glyphs, size, smallestSize, lineHeight, spacing, wraps, fits, align,
-                 height))
+          FIELDS(text, font, glyphs, size, smallestSize, lineHeight, spacing, wraps, fits, cuts,
+                 tags, align, height))
 
 namespace {
 
@@ -50,6 +50,8 @@ Text::Layout& Text::layout() const {
                           .lineHeight = lineHeight,
                           .spacing = spacing,
                           .wraps = wraps,
+                          .cuts = cuts,
+                          .tags = tags,
                           .align = align,
                           .height = height,
                           .lower = area.min,

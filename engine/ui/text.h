@@ -34,6 +34,8 @@ public:
     float spacing = 0;       // between letters, in hundredths of their size
     bool wraps = true;
     bool fits = false;  // the rectangle gets the text's size; only its height when lines wrap in it
+    bool cuts = false;  // ends in an ellipsis where it wouldn't fit its rectangle even so
+    bool tags = true;   // false for what comes from outside, as a player's name: shown as written
 
     enum class Align { left, centre, right };
     enum class Height { top, middle, bottom };

@@ -46,7 +46,14 @@ public:
         : style(style), font(dataOf(style.font)), to(to) {}
 
     void run(std::string_view text) {
-        readMarkup(text, style.size, marked);
+        style.tags ? readMarkup(text, style.size, marked) : readPlain(text, style.size, marked);
+        typeset();
+        if (style.cuts && !fits()) cut();
+        place();
+    }
+
+private:
+    void typeset() {
         to.characters.clear();
         to.colours.clear();
         to.glyphs.clear();
@@ -61,10 +68,25 @@ public:
         shapeAll();
         breakLines(1);
         if (style.smallestSize > 0 && style.smallestSize < style.size && !fits()) shrink();
-        place();
     }
 
-private:
+    /// As many characters as there is room for, and an ellipsis.
+    void cut() {
+        const std::vector<MarkedCharacter> all = marked;
+        const auto keep = [&](std::size_t count) {
+            marked.assign(all.begin(), all.begin() + std::ptrdiff_t(count));
+            marked.push_back({.code = U'…', .source = int(count), .size = style.size});
+            typeset();
+        };
+        std::size_t fitting = 0, tooMany = all.size();
+        while (tooMany - fitting > 1) {
+            const std::size_t between = (fitting + tooMany) / 2;
+            keep(between);
+            (fits() ? fitting : tooMany) = between;
+        }
+        keep(fitting);
+    }
+
     static Font::Data& dataOf(const Font& font) {
         static const Font usual = Font::find("default");
         Font::Data* data = font ? font.get() : usual.get();

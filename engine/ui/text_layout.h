@@ -12,6 +12,8 @@ struct TextStyle {
     int labels = GlyphSheet::language;
     float size = 0, smallestSize = 0, lineHeight = 1, spacing = 0;
     bool wraps = true;
+    bool cuts = false;
+    bool tags = true;
     Text::Align align = Text::Align::left;
     Text::Height height = Text::Height::top;
     Vec2 lower{0}, upper{0};  // the rectangle; without width or height it has no end there

@@ -104,6 +104,22 @@ TEST(Text, ShrinksOnlyAsFarAsItHasToAndMay) {
     EXPECT_NEAR(text.character(0).size, 30, 0.01f);
 }
 
+TEST(Text, WhatOthersWroteIsShownAsWrittenAndStaysInItsRectangle) {
+    TestWorld world;
+    Text& name = write(world, "<size=900><b>Ann", {300, 50});
+    name.tags = false;
+    EXPECT_EQ(lines(name), "<size=900><b>Ann");
+    name.wraps = false;
+    name.smallestSize = 16;
+    name.cuts = true;
+    name.text = "Anna";
+    EXPECT_EQ(lines(name), "Anna");
+    name.text = std::string(100'000, 'n');
+    EXPECT_TRUE(lines(name).ends_with("n…"));
+    EXPECT_LE(name.measuredWidth(), 300.1f);
+    EXPECT_GT(name.measuredWidth(), 280);
+}
+
 TEST(Text, StandsInItsRectangleAsAligned) {
     TestWorld world;
     Text& text = write(world, "Gate", {400, 200});
