@@ -121,6 +121,14 @@ std::string DialogueManager::NameOfKey(const std::string& key) {
     return lines && !lines->empty() && lines->front() != key ? lines->front() : "";
 }
 
+std::string DialogueManager::Decimal(float number) {
+    char digits[32];
+    std::snprintf(digits, sizeof digits, "%.7g", double(number));  // 12.3 and not 12.300001
+    std::string text = digits;
+    std::replace(text.begin(), text.end(), '.', factsOf(GetCurrentLanguage()).decimalSign);
+    return text;
+}
+
 bool DialogueManager::IsLatin() { return GetCurrentLanguage() < Language::Russian; }
 
 const char* DialogueManager::NameOf(Language lang) { return factsOf(lang).name; }

@@ -38,6 +38,8 @@ public:
     static Language GetCurrentLanguage();
     /// "Leertaste" for the key "Space". Empty where players of the language call it by its name.
     static std::string NameOfKey(const std::string& key);
+    /// "0.35" or "0,35", as the current language has it.
+    static std::string Decimal(float number);
     /// One of the first six languages.
     static bool IsLatin();
 

@@ -31,28 +31,29 @@ struct LanguageFacts {
     const char* profileCode;
     /// What the games service is told to speak.
     const char *serviceLanguage, *serviceCountry;
-    const char* culture;      // whose dates and times it has
+    const char* culture;  // whose dates and times it has
+    char decimalSign;
     const char* dateAndTime;  // for strftime; "%p" is one of the next two
     const char* morning = "AM";
     const char* afternoon = "PM";
 };
 
 inline constexpr std::array<LanguageFacts, languageCount> languages{{
-    {"English", "en", "en", "US", "en-US", "%-m/%-d/%Y %-I:%M:%S %p"},
-    {"EnglishAsia", "", "en", "US", "en-US", "%-m/%-d/%Y %-I:%M:%S %p"},
-    {"French", "fr", "fr", "FR", "fr-FR", "%d/%m/%Y %H:%M:%S"},
-    {"German", "de", "de", "DE", "de-DE", "%d.%m.%Y %H:%M:%S"},
-    {"Spanish", "es", "es", "ES", "es-ES", "%-d/%-m/%Y %-H:%M:%S"},
-    {"Portuguese", "pt", "pt", "PT", "pt-PT", "%d/%m/%Y %H:%M:%S"},
-    {"Russian", "ru", "ru", "RU", "ru-RU", "%d.%m.%Y %-H:%M:%S"},
-    {"Japanese", "ja", "ja", "JP", "ja-JP", "%Y/%m/%d %-H:%M:%S"},
-    {"Korean", "ko", "ko", "KR", "ko-KR", "%Y-%m-%d %p %-I:%M:%S", "오전", "오후"},
-    {"Chinese", "zh-hant", "zh", "TW", "zh-TW", "%Y/%-m/%-d %p %I:%M:%S", "上午", "下午"},
-    {"Chinese_Simplified", "zh-hans", "zh", "CN", "zh-CN", "%Y/%-m/%-d %-H:%M:%S"},
-    {"Italian", "it", "en", "US", "it-IT", "%d/%m/%Y %H:%M:%S"},
-    {"Turkish", "tr", "en", "US", "tr-TR", "%-d.%m.%Y %H:%M:%S"},
-    {"Polish", "pl", "en", "US", "pl-PL", "%d.%m.%Y %H:%M:%S"},
-    {"SpanishLatAm", "es-419", "en", "US", "es-419", "%-d/%-m/%Y %-H:%M:%S"},
+    {"English", "en", "en", "US", "en-US", '.', "%-m/%-d/%Y %-I:%M:%S %p"},
+    {"EnglishAsia", "", "en", "US", "en-US", '.', "%-m/%-d/%Y %-I:%M:%S %p"},
+    {"French", "fr", "fr", "FR", "fr-FR", ',', "%d/%m/%Y %H:%M:%S"},
+    {"German", "de", "de", "DE", "de-DE", ',', "%d.%m.%Y %H:%M:%S"},
+    {"Spanish", "es", "es", "ES", "es-ES", ',', "%-d/%-m/%Y %-H:%M:%S"},
+    {"Portuguese", "pt", "pt", "PT", "pt-PT", ',', "%d/%m/%Y %H:%M:%S"},
+    {"Russian", "ru", "ru", "RU", "ru-RU", ',', "%d.%m.%Y %-H:%M:%S"},
+    {"Japanese", "ja", "ja", "JP", "ja-JP", '.', "%Y/%m/%d %-H:%M:%S"},
+    {"Korean", "ko", "ko", "KR", "ko-KR", '.', "%Y-%m-%d %p %-I:%M:%S", "오전", "오후"},
+    {"Chinese", "zh-hant", "zh", "TW", "zh-TW", '.', "%Y/%-m/%-d %p %I:%M:%S", "上午", "下午"},
+    {"Chinese_Simplified", "zh-hans", "zh", "CN", "zh-CN", '.', "%Y/%-m/%-d %-H:%M:%S"},
+    {"Italian", "it", "en", "US", "it-IT", ',', "%d/%m/%Y %H:%M:%S"},
+    {"Turkish", "tr", "en", "US", "tr-TR", ',', "%-d.%m.%Y %H:%M:%S"},
+    {"Polish", "pl", "en", "US", "pl-PL", ',', "%d.%m.%Y %H:%M:%S"},
+    {"SpanishLatAm", "es-419", "en", "US", "es-419", '.', "%-d/%-m/%Y %-H:%M:%S"},
 }};
 
 inline const LanguageFacts& factsOf(Language language) { return languages[std::size_t(language)]; }

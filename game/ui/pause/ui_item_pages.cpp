@@ -1,6 +1,7 @@
 #include "game/ui/pause/ui_item_pages.h"
 
 #include "engine/ui/text.h"
+#include "game/core/dialogue_manager.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/ui/pause/ui_collectable_cell.h"
@@ -150,11 +151,11 @@ void UIMenuWeapons::SetWeaponStats(InventoryItem* item) {
     if (!item) return logInfo("stats: Item is void");
     const _Weapon* weapon = item->prefab ? item->prefab->getInChildren<_Weapon>(true) : nullptr;
     if (!weapon) return logInfo("stats: no weapon: ", item->id);
-    const auto show = [](const Ref<Text>& text, auto value) {
-        if (text) text->text = text::join(value);
+    const auto show = [](const Ref<Text>& text, float value) {
+        if (text) text->text = DialogueManager::Decimal(value);
     };
     show(statDamage, weapon->baseDamage);
-    show(statSwings, int(staminaOfACombo / std::max(weapon->stamina, 0.01f)));
+    show(statSwings, std::floor(staminaOfACombo / std::max(weapon->stamina, 0.01f)));
     show(statSpeed, weapon->slashTime);
     show(statRange, weapon->slashRadius);
 }

@@ -3,6 +3,7 @@
 #include "engine/core/living.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "game/core/dialogue_manager.h"
 #include "game/core/game_save.h"
 #include "game/core/game_time_tracker.h"
 #include "game/core/screen_fade.h"
@@ -30,13 +31,6 @@ void show(const Ref<SceneObject>& object, bool on) {
 
 void showFirst(const std::vector<Ref<SceneObject>>& nodes, int count) {
     for (int i = 0; i < int(nodes.size()); ++i) show(nodes[std::size_t(i)], i < count);
-}
-
-/// 12.3 and not 12.300001, as sums of fractions would have it.
-std::string withoutRoundingErrors(float value) {
-    char digits[32];
-    std::snprintf(digits, sizeof digits, "%.7g", double(value));
-    return digits;
 }
 
 }  // namespace
@@ -80,12 +74,21 @@ void SaveSlot::populate() {
     showPower("hookshot", iconHookshot, iconHookshotUp);
 
     slotPercentageComplete = calculatePercent();
-    gamePercent->text = withoutRoundingErrors(slotPercentageComplete) + "%";
+    writePercent();
     if (slotPercentageComplete >= nearlyAll) {
         logInfo("Set Gold - 100 percent complete: ", slotPercentageComplete);
         setGold();
     }
     gameTime->text = saveFile->GetGameTimeString();
+}
+
+void SaveSlot::writePercent() {
+    gamePercent->text = DialogueManager::Decimal(slotPercentageComplete) + "%";
+}
+
+/// The language may have changed since.
+void SaveSlot::onEnable() {
+    if (!IsEmpty()) writePercent();
 }
 
 float SaveSlot::calculatePercent() const {

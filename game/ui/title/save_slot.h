@@ -49,6 +49,7 @@ public:
     void init();
 
     void onStart() override;
+    void onEnable() override;
 
 private:
     struct Stored {
@@ -57,6 +58,7 @@ private:
         Colour selection;  // as a selected slot shows it
     };
     void readRecord();
+    void writePercent();
     std::string sceneToLoad() const;
     void tint(CanvasElement& element);
     Stored* stored(const CanvasElement& element);

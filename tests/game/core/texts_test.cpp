@@ -47,6 +47,16 @@ TEST_F(Texts, TheTableSplitsIntoLanguagesAndLines) {
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{"Duplicate Text ID: id1"});
 }
 
+TEST_F(Texts, NumbersHaveTheLanguagesDecimalSign) {
+    table("");
+    for (const auto& [language, written] :
+         {std::pair(Language::English, "12.3"), std::pair(Language::German, "12,3")}) {
+        DialogueManager::SetLanguage(language, false);
+        EXPECT_EQ(DialogueManager::Decimal(12.300001f), written);
+    }
+    EXPECT_EQ(DialogueManager::Decimal(100), "100");
+}
+
 namespace {
 
 /// The text ids in all scenes and templates: what stands behind "locId" and in lists of "ctxt…".
