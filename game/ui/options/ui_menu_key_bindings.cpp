@@ -231,6 +231,7 @@ void UIMenu_KeybindSubMenu::onClickEvent() {
     if (currentPrompt) return;
     if (selected) return selected->StartRebinding();
     currentPrompt = resetPrompt;
+    resetPrompt->ForceSelectNo();
     resetPrompt->GainFocus(true);
 }
 

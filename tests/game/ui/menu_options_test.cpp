@@ -268,8 +268,12 @@ TEST_F(KeyBindingsMenu, GoesBackToTheDefaults) {
     EXPECT_TRUE(keys->resetHighlighted);
     tap(Key::space);
     ASSERT_TRUE(keys->currentPrompt);
-    tap(Key::space);
+    tap(Key::space);  // No comes first
     EXPECT_FALSE(keys->currentPrompt);
+    EXPECT_EQ(preferences::getInt("SwapSticks"), 1);
+    tap(Key::space);
+    tap(Key::leftArrow);
+    tap(Key::space);
     EXPECT_EQ(preferences::getInt("SwapSticks"), 0);
     EXPECT_FALSE(Buttons::instance->IsSticksSwapped());
 }
