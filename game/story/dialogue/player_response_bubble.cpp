@@ -27,6 +27,7 @@ bool PlayerResponseBubble::Show(const std::vector<TextId>& responseList,
     instance->responseIdList = responseList;
     instance->fromBubble = from;
     instance->closeTimer = 0;
+    instance->buttonDown = instance->stickHeld = true;  // of who still walks
     instance->parseResponses();
     if (instance->responses.empty()) return false;
     instance->Open(true);
@@ -94,16 +95,9 @@ void PlayerResponseBubble::onStep() {
     if (!open) return;
     countDown(defoOpenTimer, Clock::frameTime());
     if (closeTimer > 0) return;
-    const bool wasDown = std::exchange(buttonDown, true);
-    if (moveUp()) {
-        if (!wasDown) select(selectedIndex - 1);
-    } else if (moveDown()) {
-        if (!wasDown) select(selectedIndex + 1);
-    } else if (!selectedOption()) {
-        buttonDown = false;
-    } else if (!wasDown) {
-        take();
-    }
+    const int way = moveUp() ? -1 : moveDown() ? 1 : 0;
+    if (!std::exchange(stickHeld, way != 0) && way) select(selectedIndex + way);
+    if (!std::exchange(buttonDown, selectedOption()) && buttonDown) take();
 }
 
 void PlayerResponseBubble::take() {

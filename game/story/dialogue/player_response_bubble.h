@@ -37,6 +37,6 @@ private:
     static bool selectedOption();
 
     std::vector<std::string> responses;
-    bool buttonDown = false;
-    float closeTimer = 0, defoOpenTimer = 0;  // seconds
+    bool buttonDown = false, stickHeld = false;  // each press and each push does one thing
+    float closeTimer = 0, defoOpenTimer = 0;     // seconds
 };

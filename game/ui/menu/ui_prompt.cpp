@@ -61,6 +61,8 @@ void UIPrompt::updateClose(float time) {
 }
 
 void UIPrompt::onStep() {
+    // Who was asked while he walked may answer with the stick still held.
+    if (hasControl && confirmTapped()) return onClickEvent();
     UIObject::onStep();
     if (intro > 0 || !hasControl || !Buttons::Held("MenuBack")) return;
     onRightEvent();

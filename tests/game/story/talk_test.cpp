@@ -277,9 +277,7 @@ TEST_F(Talks, AQuestionHasAsManyAnswersAsItLists) {
     hands.setStick(Stick::left, {0, 1});
     world.steps(20);
     EXPECT_EQ(list.selectedIndex, 2) << "up from the first is the last, once a push";
-    hands.setStick(Stick::left, {0, 0});
-    world.steps(2);
-    press();
+    press();  // with the stick still held
     EXPECT_FALSE(who.activeForInput);
     world.steps(40);
     EXPECT_TRUE(third.activeForInput);

@@ -134,10 +134,12 @@ TEST_F(MenuElements, APromptIsDeafUntilItHasAppeared) {
     prompt.ForceClosed();
     EXPECT_FALSE(copy->isOn());
     prompt.ForceSelectNo();
+    hands.setStick(Stick::left, {0, 1});  // asked as he walks
     prompt.GainFocus(true);
     world.steps(8);
     hands.tap(Key::space);
     EXPECT_EQ(after(3), "erase-");
+    hands.setStick(Stick::left, {0, 0});
 
     prompt.LoseFocus(true);
     world.steps(2);
