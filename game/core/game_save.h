@@ -61,6 +61,8 @@ public:
     std::string arrowId;
     int backupNumber = 0;
     bool didLoad = false;  // a load has found and read the slot
+    /// What a load has found that read no record.
+    enum class Found { nothing, damage, damageWithCopy, noAnswer } found = Found::nothing;
 
     GameSave() = default;
     explicit GameSave(std::string id) : saveId(std::move(id)) {}

@@ -5,6 +5,7 @@
 #include "game/core/game_time_tracker.h"
 #include "game/core/platform_save_game.h"
 #include "game/core/stored_records.h"
+#include "game/platform/halvane_save_game.h"
 
 STORED_RECORD(GameSave::IntKey, "GameSave+IntKey", id, value)
 STORED_RECORD(GameSave::GameSaveData, "GameSave+GameSaveData", boolKeys, intKeys, spawnScene,
@@ -102,14 +103,13 @@ bool GameSave::readSlot() {
     logInfo("Loading file: ", name);
     if (!PlatformSaveGame::Exists(name)) {
         logInfo("File not found: ", name);
+        found = HalvaneSaveGame::IsOutOfReach(name) ? Found::noAnswer : Found::nothing;
         return false;
     }
     const Bytes bytes = PlatformSaveGame::ReadAllBytes(name).value_or(Bytes());
-    if (!readFrom(bytes)) {
-        stored_records::keepUnreadable(name, bytes);
-        return false;
-    }
-    return true;
+    if (readFrom(bytes)) return true;
+    found = stored_records::keepUnreadable(name, bytes) ? Found::damageWithCopy : Found::damage;
+    return false;
 }
 
 bool GameSave::readFrom(std::span<const std::uint8_t> bytes) {

@@ -28,15 +28,16 @@ std::string stored_records::deviceModel() {
     return name.empty() ? "Computer" : name;
 }
 
-void stored_records::keepUnreadable(std::string_view slot, std::span<const std::uint8_t> bytes) {
+bool stored_records::keepUnreadable(std::string_view slot, std::span<const std::uint8_t> bytes) {
     const std::string_view content = data::asContent(bytes);
     const auto folder = PlatformSaveGame::PersistentDataPath() / "slots";
     for (int number = 1;; ++number) {
         const auto copy = folder / (std::string(slot) + ".unreadable" + std::to_string(number));
         const auto kept = data::read(copy);
         if (kept && *kept != content) continue;  // of another time
-        if (kept || data::write(copy, content))
-            logError("Can't read what slot ", slot, " holds; a copy is kept in ", copy.string());
-        return;
+        const bool isKept = kept || data::write(copy, content);
+        logError("Can't read what slot ", slot, " holds; ",
+                 isKept ? "a copy is kept in " : "no copy could be kept in ", copy.string());
+        return isKept;
     }
 }

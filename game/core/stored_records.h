@@ -17,7 +17,7 @@ std::string timeStamp();
 std::string deviceModel();
 
 /// Puts a copy of what a slot holds aside, before the next save takes its place: perhaps somebody
-/// can still make sense of it. Says where it is.
-void keepUnreadable(std::string_view slot, std::span<const std::uint8_t> bytes);
+/// can still make sense of it. Says where it is; false when there is no room for it.
+bool keepUnreadable(std::string_view slot, std::span<const std::uint8_t> bytes);
 
 }  // namespace stored_records

@@ -53,6 +53,12 @@ void HalvaneSaveGame::Save(Bytes bytes, std::string_view slotId) {
     if (HalvaneSlot* slot = find(slotId, "save")) slot->SaveSlot(std::move(bytes));
 }
 
+bool HalvaneSaveGame::IsOutOfReach(std::string_view slotId) {
+    return std::any_of(Slots.begin(), Slots.end(), [&](const auto& slot) {
+        return slot->SlotId() == slotId && slot->IsOutOfReach();
+    });
+}
+
 // --- The slots as a whole
 
 void HalvaneSaveGame::Init() {

@@ -30,6 +30,9 @@ public:
     bool Exists(std::string_view slotId) override;
     void Save(Bytes bytes, std::string_view slotId) override;
 
+    /// The service may hold a record that it didn't hand out.
+    static bool IsOutOfReach(std::string_view slotId);
+
     /// Reads all slots from the service, one after another.
     static void Init();
     /// Once a frame: starts the uploads that are due.

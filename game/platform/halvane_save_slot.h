@@ -20,6 +20,8 @@ public:
     void DeleteSlot();
     void OnUpdate();
 
+    /// What the service holds couldn't be read, and nothing has been played since.
+    bool IsOutOfReach() const { return readFailed && !m_Data; }
     /// What is pending doesn't get through, and the player should know.
     bool IsStuck() const {
         return m_SavePending && (readFailed || lastFailure != CloudSave::CloudSaveStatus::Ok);

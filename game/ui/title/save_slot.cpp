@@ -17,9 +17,10 @@
 
 RECORD(SaveSlot::PercentContributor, FIELDS(id, count, weight))
 COMPONENT(SaveSlot, Component,
-          FIELDS(saveId, inactiveContent, activeContent, gamePercent, gameTime, hpNodes, apNodes,
-                 iconArrows, iconArrowsUp, iconFire, iconFireUp, iconBombs, iconBombsUp,
-                 iconHookshot, iconHookshotUp, deskRef, borders, goldBorderColor, stats))
+          FIELDS(saveId, inactiveContent, neverUsed, damaged, copyIsKept, noAnswer, activeContent,
+                 gamePercent, gameTime, hpNodes, apNodes, iconArrows, iconArrowsUp, iconFire,
+                 iconFireUp, iconBombs, iconBombsUp, iconHookshot, iconHookshotUp, deskRef, borders,
+                 goldBorderColor, stats))
 RECORD(TrinketDesk::DeskItem, FIELDS(objRef, reqKeyId))
 COMPONENT(TrinketDesk, Component, FIELDS(saveId, itemList, weaponList))
 
@@ -48,9 +49,18 @@ void SaveSlot::readRecord() {
     saveFile->Load(false);
     show(inactiveContent, !saveFile->didLoad);
     show(activeContent, saveFile->didLoad);
-    if (!saveFile->didLoad) return;
+    if (!saveFile->didLoad) return sayWhatIsMissing();
     populate();
     AchievementControl::CheckAchievementsInSaveFile(saveFile.get());
+}
+
+void SaveSlot::sayWhatIsMissing() {
+    using Found = GameSave::Found;
+    const Found found = saveFile->found;
+    show(neverUsed, found == Found::nothing);
+    show(damaged, found == Found::damage || found == Found::damageWithCopy);
+    show(copyIsKept, found == Found::damageWithCopy);
+    show(noAnswer, found == Found::noAnswer);
 }
 
 void SaveSlot::populate() {

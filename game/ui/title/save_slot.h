@@ -20,7 +20,8 @@ public:
 
     std::string saveId;
     std::shared_ptr<GameSave> saveFile;  // apart from the game being played until it is chosen
-    Ref<SceneObject> inactiveContent;    // an empty slot
+    Ref<SceneObject> inactiveContent;    // a slot without a record, and why there is none:
+    Ref<SceneObject> neverUsed, damaged, copyIsKept, noAnswer;
     Ref<SceneObject> activeContent;
     Ref<Text> gamePercent, gameTime;
     std::vector<Ref<SceneObject>> hpNodes, apNodes;
@@ -58,6 +59,7 @@ private:
         Colour selection;  // as a selected slot shows it
     };
     void readRecord();
+    void sayWhatIsMissing();
     void writePercent();
     std::string sceneToLoad() const;
     void tint(CanvasElement& element);

@@ -231,6 +231,19 @@ TEST_F(TitleMenu, HasNothingToEraseInAnEmptySlot) {
     EXPECT_EQ(saves->optionIndex, 0);
 }
 
+TEST_F(TitleMenu, ASlotThatCannotBeReadIsNoNewJourney) {
+    start();
+    store.slots["SLOT1"] = {1, 2, 3};
+    tap(Key::space);
+    settle();
+    const auto isSeen = [&](std::string_view words) {
+        return at("Saves/Slots/First/Empty").child(words)->isOn();
+    };
+    EXPECT_TRUE(isSeen("Damaged") && isSeen("Damaged/Copy"));
+    EXPECT_FALSE(isSeen("New"));
+    EXPECT_TRUE(at("Saves/Slots/Second/Empty/New").isOn());
+}
+
 // --- What a slot tells of its record
 
 namespace {
