@@ -15,6 +15,9 @@ void HalvaneSaveGame::HalvaneSlot::start(Routine routine) {
 }
 
 void HalvaneSaveGame::HalvaneSlot::OnUpdate() {
+    const bool isPlayerAsked = ConflictMenu::instance && ConflictMenu::instance->menuOwned;
+    pendingFor = m_SavePending && !isPlayerAsked ? pendingFor + Clock::unscaledFrameTime() : 0;
+    if (isUnanswered()) KeepCopy();
     if (isBusy()) return;
     if (deleteDue)
         start(DeleteSlotRoutine());

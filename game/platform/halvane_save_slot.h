@@ -24,7 +24,8 @@ public:
     bool IsOutOfReach() const { return readFailed && !m_Data; }
     /// What is pending doesn't get through, and the player should know.
     bool IsStuck() const {
-        return m_SavePending && (readFailed || lastFailure != CloudSave::CloudSaveStatus::Ok);
+        return m_SavePending &&
+               (readFailed || lastFailure != CloudSave::CloudSaveStatus::Ok || isUnanswered());
     }
     /// Puts what is pending into a file of the data folder, so that no session is lost.
     void KeepCopy();
@@ -50,6 +51,11 @@ private:
 
     void dropCopy();
 
+    /// The service may also never say anything.
+    bool isUnanswered() const {
+        constexpr float patience = 10;
+        return pendingFor > patience;
+    }
     bool isBusy() const { return !m_SaveLoadCoroutine.isFinished(); }
     void start(Routine routine);
 
@@ -57,6 +63,7 @@ private:
     std::string m_SlotID;
     RoutineHandle m_SaveLoadCoroutine;
     bool m_SavePending = false;
+    float pendingFor = 0;  // seconds, those of a question to the player left out
     bool m_Initialized = false;
     bool deleteDue = false;
     bool readFailed = false;  // the service may hold a copy that was never seen

@@ -13,11 +13,13 @@ public:
 
     Ref<SetupLogoDisplay> halvaneLogoDisplay;
     Ref<SetupLogoDisplay> logoDisplay;
+    Ref<SceneObject> awaitsService, awaitsSaves;  // say what a dark screen waits for
 
     void onCreate() override;
     void onStart() override;
 
 private:
     Routine startUp();
+    Routine wait(bool (*isOver)(), Ref<SceneObject> words);
     Routine showLogos(Ref<SetupLogoDisplay> display, std::string whenSkipped);
 };

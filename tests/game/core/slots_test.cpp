@@ -303,6 +303,18 @@ TEST_F(Slots, WhatDoesNotGetThroughIsKeptInAFileAndSaid) {
         EXPECT_FALSE(kept(1));
     }
 
+    HalvaneSaveGame::Uninitialize();
+    start();
+    service->isSlow = true;
+    save(newer);
+    world->frames(1000);
+    EXPECT_TRUE(isSaid()) << "no answer is none, either";
+    EXPECT_TRUE(kept(1));
+    service->isSlow = false;
+    answer();
+    EXPECT_FALSE(isSaid());
+    EXPECT_FALSE(kept(1));
+
     for (int run = 1; run <= 2; ++run) {
         HalvaneSaveGame::Uninitialize();
         service->failures = {{"read SLOT1", Status::ErrorNetwork}};

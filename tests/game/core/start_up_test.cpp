@@ -145,6 +145,26 @@ TEST_F(StartUp, AConflictIsAskedOnceTheLogosAreOver) {
     EXPECT_EQ(PlatformSaveGame::ReadAllBytes("SLOT1"), Bytes{2});
 }
 
+TEST_F(StartUp, ADarkScreenSaysWhatItWaitsFor) {
+    service->isSlow = true;
+    begin();
+    const auto* setUp = world->first<SetupScene>();
+    const Ref<SceneObject> forService = setUp->awaitsService, forSaves = setUp->awaitsSaves;
+    goOn();
+    EXPECT_TRUE(forService->isOn());
+    ScriptedService::report("anna", "");
+    world->steps(5);
+    EXPECT_FALSE(forService->isOn());
+    goOn();
+    EXPECT_TRUE(forSaves->isOn());
+    for (int i = 0; i < 3; ++i) {
+        service->answer();
+        world->steps(5);
+    }
+    goOn();
+    EXPECT_TRUE(scenes::isOpen("TitleScreen"));
+}
+
 TEST_F(StartUp, TheKeysThatAnswerAConflictDoNothingElse) {
     world->add<Input>();
     ScriptedInput hands;
