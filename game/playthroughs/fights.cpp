@@ -226,6 +226,7 @@ Routine makeMove(Arena arena) {
             courage.struck();
             patience.spend(*target.who, patienceForBlow);
             co_await pause(blowTakes);
+            co_return;
         }
     }
     co_await frame();

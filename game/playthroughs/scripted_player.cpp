@@ -31,8 +31,13 @@ Routine frame() {
     foes::watch();
 }
 
+/// As many frames as come nearest to it: who always waits for one more is slow at few frames a second.
 Routine pause(float seconds) {
-    for (float left = seconds; left > 0; left -= Clock::unscaledFrameTime()) co_await frame();
+    float left = seconds;
+    do {
+        co_await frame();
+        left -= Clock::unscaledFrameTime();
+    } while (left > Clock::unscaledFrameTime() / 2);
 }
 
 void press(std::string_view action) { Playthrough::hands().tap(action); }
