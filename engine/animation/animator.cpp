@@ -145,6 +145,8 @@ float Animator::stateTime(int layer) const {
     return is ? float(is->loops) + is->time : 0;
 }
 
+bool Animator::willCall(std::string_view operation) const { return ready().willCall(operation); }
+
 bool Animator::isInTransition(int layer) const {
     const auto* is = layerOf(ready(), layer);
     return is && is->fadeLeft > 0;

@@ -64,6 +64,8 @@ public:
     }
     /// Whole parts count the loops.
     float stateTime(int layer = 0) const;
+    /// A clip that plays now is going to make this call.
+    bool willCall(std::string_view operation) const;
     /// The state before is still fading out.
     bool isInTransition(int layer = 0) const;
     void setLayerWeight(int layer, float weight);

@@ -231,6 +231,19 @@ BoneOffset AnimatorPlay::run(int number, float seconds, Animator& animator,
     return travelled;
 }
 
+bool AnimatorPlay::willCall(std::string_view operation) const {
+    for (std::size_t i = 0; i < layers.size(); ++i) {
+        const Layer& layer = layers[i];
+        const Clip* clip = mixOf(stateOf(int(i))).leading();
+        if (!clip || layer.weight <= 0) continue;
+        for (const TimedCall& event : clip->events)
+            if (event.operation == operation && (clip->loops || event.time > layer.time ||
+                                                 (layer.fresh && event.time == layer.time)))
+                return true;
+    }
+    return false;
+}
+
 // --- The pose
 
 void AnimatorPlay::layPose(const Mix& mix, float time, BoneSet among, float weight) {

@@ -45,6 +45,8 @@ public:
     bool isStillIn(int layer, int visit) const {
         return std::size_t(layer) < layers.size() && layers[std::size_t(layer)].visit == visit;
     }
+    /// A clip that plays now still has this call before it.
+    bool willCall(std::string_view operation) const;
     /// All as at the beginning, but bones and fields stay where they are.
     void reset();
     void enter(int layer, int state, float time, float blend);

@@ -1,7 +1,9 @@
 #include "engine/animation/moves.h"
 
+#include "engine/animation/animator.h"
 #include "engine/core/clock.h"
 #include "engine/core/log.h"
+#include "engine/scene/scene_object.h"
 
 Move wait(float seconds) {
     while (seconds > 0) {
@@ -19,10 +21,29 @@ void Moves::begin(Move move) {
 void Moves::step() {
     Awaited& awaited = state->awaited;
     if (!awaited.call.empty()) {
-        awaited.patience -= Clock::stepTime;
+        if (isCutOff()) return replace(state, instead);
+        awaited.patience -= Clock::frameTime();
         if (awaited.patience > 0) return doMeanwhile(state);
         logError(owner.path(), ": no clip calls \"", awaited.call, "\"; the move goes on");
     }
+    run(state);
+}
+
+/// Its clip has begun, and no longer plays.
+bool Moves::isCutOff() {
+    const std::string_view call = state->awaited.call;
+    const auto* animator = owner.object().get<Animator>();
+    const bool isComing = animator && animator->willCall(call);
+    const bool wasComing = std::exchange(state->awaited.isComing, isComing);
+    if (!wasComing || isComing) return false;
+    logInfo(owner.path(), ": the clip that calls \"", call, "\" was cut off");
+    return true;
+}
+
+void Moves::replace(std::shared_ptr<State> state, std::function<void()> instead) {
+    state->isRunning = true;
+    if (instead) instead();
+    state->isRunning = false;
     run(state);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <coroutine>
 #include <exception>
+#include <functional>
 #include <memory>
 #include <string_view>
 #include <type_traits>
@@ -32,6 +33,7 @@ struct Awaited {
     std::coroutine_handle<> waiting;
     std::string_view call;  // of a clip; none: the next step
     float patience = 0;     // seconds
+    bool isComing = false;  // the clip plays and hasn't made the call yet
     void (*meanwhile)(void* what) = nullptr;
     void* what = nullptr;
 };
@@ -109,7 +111,8 @@ Move wait(float seconds);
 ///
 ///     co_await clip("Impact", [&] { turnToPlayer(); });
 ///
-/// If no clip calls within 10 seconds, a line in the log says so, and the move goes on all the same.
+/// If its clip is cut off before, the move ends there, and its Moves know what comes instead. If no clip
+/// calls within 10 seconds, a line in the log says so, and the move goes on all the same.
 template <class Meanwhile>
 auto clip(std::string_view call, Meanwhile meanwhile) {
     static_assert(std::is_trivially_destructible_v<Meanwhile>,
@@ -121,7 +124,11 @@ auto clip(std::string_view call, Meanwhile meanwhile) {
         void await_suspend(Move::Handle move) {
             constexpr float longest = 10;
             const auto once = [](void* what) { (*static_cast<Meanwhile*>(what))(); };
-            *move.promise().awaited = {move, call, longest, once, &meanwhile};
+            *move.promise().awaited = {.waiting = move,
+                                       .call = call,
+                                       .patience = longest,
+                                       .meanwhile = once,
+                                       .what = &meanwhile};
         }
         void await_resume() const {}
     };
@@ -138,7 +145,10 @@ inline auto clip(std::string_view call) {
 ///     void Samurai::onStep() { moves.step(); }
 class Moves {
 public:
-    explicit Moves(const Component& owner) : owner(owner) {}
+    /// When the clip that a move waits for is cut off, `instead` begins another one, as SetState does.
+    /// Whoever is dead refuses that: then the move goes on.
+    explicit Moves(const Component& owner, std::function<void()> instead = {})
+        : owner(owner), instead(std::move(instead)) {}
 
     /// Ends the present one and runs this one to its first wait. If it is the present one that asks,
     /// it goes on to its own next wait or end before.
@@ -159,8 +169,11 @@ private:
     // Who asks may end the component at once: the move is alive until it waits.
     static void run(std::shared_ptr<State> state);
     static void doMeanwhile(std::shared_ptr<State> state);
+    bool isCutOff();
+    static void replace(std::shared_ptr<State> state, std::function<void()> instead);
 
     const Component& owner;
+    std::function<void()> instead;
     std::shared_ptr<State> state = std::make_shared<State>();
 };
 

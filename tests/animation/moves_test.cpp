@@ -53,7 +53,10 @@ public:
 
     void onStep() override { moves.step(); }
 
-    Moves moves{*this};
+    bool isDancing = false;  // when a clip is cut off
+    Moves moves{*this, [this] {
+                    if (isDancing) moves.begin(dance());
+                }};
 };
 COMPONENT(Dancer, Component, HEARS(Impact))
 
@@ -103,6 +106,29 @@ TEST_F(Dance, GoesOnWhenAClipTellsIt) {
     const std::string rest = leaper.take();
     EXPECT_EQ(rest.substr(rest.rfind("spin")), "spin still bow ");
     EXPECT_EQ(world.log.errors(), std::vector<std::string>{});
+}
+
+TEST_F(Dance, EndsWhereItWaitsWhenItsClipIsCutOff) {
+    Animator& animator = world.animator(R"({
+        "parameters": {"leap": "trigger", "stop": "trigger"},
+        "clips": {"leap": {"length": 1, "events": [[0.5, "Impact"]]}},
+        "layers": [{"start": "Rest", "states": {"Rest": {}, "Leap": {"clip": "leap"}},
+            "fromAnyState": [{"to": "Leap", "when": "leap"}, {"to": "Rest", "when": "stop"}]}]})");
+    auto& leaper = animator.object().add<Dancer>();
+    const auto leapUntilStopped = [&](int steps) {
+        leaper.moves.begin(leaper.leap());
+        world.steps(2);  // before his clip begins
+        animator.setTrigger("leap");
+        world.steps(steps);
+        animator.setTrigger("stop");
+        world.steps(5);
+        return leaper.take();
+    };
+    leaper.isDancing = true;
+    EXPECT_EQ(leapUntilStopped(10), "leap landed dance turn turned bow ");
+    EXPECT_EQ(leapUntilStopped(40), "leap impact landed ") << "it had called";
+    leaper.isDancing = false;
+    EXPECT_EQ(leapUntilStopped(10), "leap impact landed ") << "nothing else to do: it goes on";
 }
 
 TEST_F(Dance, NeverWaitsInVainForAClip) {

@@ -109,6 +109,12 @@ Move GrandmaBoss::moveOf(AIState newState) {
     }
 }
 
+void GrandmaBoss::breakOff() {
+    if (state == AIState::Dead) return;
+    for (const char* name : {"hop", "faceout", "teleport"}) setBool(name, false);
+    leavePot();
+}
+
 void GrandmaBoss::onStep() {
     if (PlayerGlobal::instance) moves.step();
     readPhase();

@@ -72,7 +72,7 @@ public:
     int throwCounter = 0;  // since she was a pot
     bool cannonMode = false;
 
-    Moves moves{*this};
+    Moves moves{*this, [this] { breakOff(); }};
 
     bool SetState(AIState newState) override;
     void OnDeath();
@@ -113,6 +113,8 @@ public:
 private:
     // What she does in each state, from its first step to its last
     Move moveOf(AIState newState);
+    /// Her clip was cut off in the middle of a move.
+    void breakOff();
     Move sleep();
     Move waitToVanish();
     Move vanish();

@@ -134,6 +134,11 @@ Move AI_Gravedigger::moveOf(AIState newState) {
     }
 }
 
+void AI_Gravedigger::breakOff() {
+    object().setLayer("Enemy");
+    AnimEnd();
+}
+
 Move AI_Gravedigger::lookAround() {
     co_await nextStep;
     lookMore();

@@ -41,7 +41,7 @@ public:
     bool isSpawningZombies = false;
     float zombieCooldown = 0;  // seconds until he may call them again
 
-    Moves moves{*this};
+    Moves moves{*this, [this] { breakOff(); }};
 
     bool SetState(AIState newState) override;
     void OnDeath();
@@ -84,6 +84,8 @@ private:
 
     // What he does in each state, from its first step to its last
     Move moveOf(AIState newState);
+    /// His clip was cut off in the middle of a move.
+    void breakOff();
     Move lookAround();
     Move chase();
     Move runUp();

@@ -181,6 +181,8 @@ Move AI_Gravedigger::leapWithShovel() {
     co_await clip("ShovelJump_Slam", [&] { flyTowards(target, speed); });
     object().setLayer(layer);
     slamAllAround();
+    co_await wait(shovelSticks);  // AnimEnd usually comes earlier
+    AnimEnd();
 }
 
 void AI_Gravedigger::flyTowards(Vec3 target, float share) {

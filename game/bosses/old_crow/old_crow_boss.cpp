@@ -12,6 +12,7 @@
 #include "game/ai/ai_look_at_ik.h"
 #include "game/bosses/boss.h"
 #include "game/bosses/old_crow/crow_dash_line.h"
+#include "game/bosses/old_crow/old_crow_egg.h"
 #include "game/bosses/old_crow/sperm_bullet.h"
 #include "game/bosses/old_crow/tiny_crow.h"
 #include "game/core/base_key.h"
@@ -35,9 +36,9 @@ COMPONENT(OldCrowBoss, AI_Brain,
                  maxJumpHeight, jumpHeightCurve, jumpHomingCurve, jumpHomingCurveLong,
                  fallHeightCurve, fallHomingCurve, megaDashData, dashAtPlayerLine, maxMegaDashTime)
               CALLS(GetHit, OnDeath, Anim_StartScream, Anim_EndScream, Anim_StartScreamCrow,
-                    Anim_EndScreamCrow, Anim_LandSlam, Anim_Bound, endEgg, endPlayerDash1)
-                  HEARS(Anim_StartJump, Anim_TurnParticles, Anim_Turning, Anim_EndTurn,
-                        Anim_Dashing, Anim_LaunchEgg, endPlayerDashMulti))
+                    Anim_EndScreamCrow, Anim_Bound, endEgg, endPlayerDash1)
+                  HEARS(Anim_StartJump, Anim_LandSlam, Anim_TurnParticles, Anim_Turning,
+                        Anim_EndTurn, Anim_Dashing, Anim_LaunchEgg, endPlayerDashMulti))
 
 void OldCrowBoss::onStart() {
     AI_Brain::onStart();
@@ -94,6 +95,10 @@ Move OldCrowBoss::moveOf(AIState newState) {
         case AIState::Dead: return leaveArena();
         default: return {};
     }
+}
+
+void OldCrowBoss::breakOff() {
+    if (SetState(AIState::PrepJump) && egg && !egg->thrown) egg->object().destroy();
 }
 
 void OldCrowBoss::onStep() {

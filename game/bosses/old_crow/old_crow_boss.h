@@ -56,7 +56,7 @@ public:
     int tinyCrowCounter = 0;
     Ref<OldCrowEgg> egg;
 
-    Moves moves{*this};
+    Moves moves{*this, [this] { breakOff(); }};
     bool SetState(AIState newState) override;
     void GetHit();
     void OnDeath();
@@ -68,7 +68,6 @@ public:
     void Anim_EndScream() { screaming = false; }
     void Anim_StartScreamCrow();
     void Anim_EndScreamCrow();
-    void Anim_LandSlam();
     void Anim_Bound() { emitDust(1); }
     void endEgg() { SetState(AIState::PrepJump); }
     void endPlayerDash1();
@@ -88,6 +87,8 @@ private:
     /// The next part of the same move.
     bool enter(AIState newState);
     Move moveOf(AIState newState);
+    /// His clip was cut off in the middle of a move.
+    void breakOff();
     bool isFlying() const;
     bool isMegaDashing() const;
     void lookAtPlayer(float time);
@@ -99,6 +100,7 @@ private:
     // --- His moves
     Move leap();
     Move fallOn(Vec3 target);
+    void land();
     void fly(Vec3 place, float height);
 
     Move dash();

@@ -67,12 +67,13 @@ Move OldCrowBoss::fallOn(Vec3 target) {
     enter(AIState::JumpSlam);
     const Vec3 start = object().position();
     bool lands = false;
-    for (float share = 0;;) {  // until Anim_LandSlam
-        co_await nextStep;
+    float share = 0;
+    co_await clip("Anim_LandSlam", [&] {
         advance(share, maxFallTime);
         if (share >= nearGround && !std::exchange(lands, true)) trigger("full_slam");
         fly(start + (target - start) * fallHomingCurve(share), fallHeightCurve(share));
-    }
+    });
+    land();
 }
 
 /// Above this place, to a share of his greatest height above the arena's floor.
@@ -80,7 +81,7 @@ void OldCrowBoss::fly(Vec3 place, float height) {
     object().setPosition({place.x, spawnPoint.y + height * maxJumpHeight, place.z});
 }
 
-void OldCrowBoss::Anim_LandSlam() {
+void OldCrowBoss::land() {
     constexpr int landingsBetweenScreams = 2;
     constexpr float badlyHurt = 0.4f;
     ScreenShake::ShakeXY(4, 20, 8, 0);

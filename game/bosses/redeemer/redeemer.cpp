@@ -112,6 +112,12 @@ Move Redeemer::fight() {
     }
 }
 
+void Redeemer::breakOff() {
+    push(false);
+    stopSparks();
+    moves.begin(fight());
+}
+
 void Redeemer::calcPhase() {
     constexpr float hurt = 0.7f, badlyHurt = 0.3f;
     const float health = dmg->GetCurrentHealthPercent();

@@ -55,7 +55,7 @@ public:
     int count = 0;             // sweeps since its last spin
     bool currentHand = false;  // the right one
 
-    Moves moves{*this};
+    Moves moves{*this, [this] { breakOff(); }};
 
     bool SetState(AIState newState) override;
     /// The laser has struck the player: it ends soon.
@@ -91,6 +91,8 @@ public:
 
 private:
     // What it does, from the first step to the last
+    /// Its clip was cut off in the middle of a move.
+    void breakOff();
     Move fight();
     Move punch();
     Move leapAtPlayer();

@@ -105,6 +105,12 @@ Move AI_SilentServant::moveOf(AIState newState) {
     }
 }
 
+void AI_SilentServant::breakOff() {
+    if (!SetState(AIState::DecideAttack)) return;
+    object().setLayer("Enemy");
+    inAir = animLocked = false;
+}
+
 Move AI_SilentServant::decideAttack() {
     hookshotCharges = 0;
     const float health = healthPercent();

@@ -60,7 +60,7 @@ public:
     // Seconds until he may do it again
     float missileCooldown = 0, hookshotCooldown = 5, tuningCooldown = 8, jumpCooldown = 0;
 
-    Moves moves{*this};
+    Moves moves{*this, [this] { breakOff(); }};
 
     bool SetState(AIState newState) override;
     void OnDeath();
@@ -87,6 +87,8 @@ public:
 private:
     // What he does in each state, from its first step to its last
     Move moveOf(AIState newState);
+    /// His clip was cut off in the middle of a move.
+    void breakOff();
     Move sleep();
     Move chase();
     Move slam();

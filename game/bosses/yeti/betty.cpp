@@ -128,6 +128,10 @@ Move Betty::moveOf(AIState newState) {
     }
 }
 
+void Betty::breakOff() {
+    if (SetState(AIState::DecideAttack)) setInAir(false);
+}
+
 Move Betty::decide() {
     while (true) {
         co_await nextStep;

@@ -46,7 +46,7 @@ public:
     int rollCount = 3;           // rolls left
     bool isInAir = false;        // then nothing touches her
 
-    Moves moves{*this};
+    Moves moves{*this, [this] { breakOff(); }};
 
     /// A lock tells that somebody has come.
     void DoActivateTrigger();
@@ -75,6 +75,8 @@ public:
 private:
     // What she does in each state, from its first step to its last
     Move moveOf(AIState newState);
+    /// Her clip was cut off in the middle of a move.
+    void breakOff();
     Move decide();
     Move punch();
     Move slam();

@@ -1,5 +1,6 @@
 #include "game/bosses/gravedigger/ai_gravedigger.h"
 
+#include "engine/animation/animator.h"
 #include "engine/render/light.h"
 #include "game/actors/damageable_character.h"
 #include "game/ai/game_node.h"
@@ -59,6 +60,20 @@ TEST_F(Gravedigger, GoesFromTheSlamIntoTheNextBlow) {
     EXPECT_EQ(digger->state, State::Attack);
     for (int i = 0; i < 1500 && digger->state != State::Slam; ++i) world.steps(1);
     EXPECT_EQ(digger->state, State::Slam) << "it comes again and again";
+}
+
+TEST_F(Gravedigger, GoesOnAtOnceWhenHisSlamsAreCutOff) {
+    using State = AI_Brain::AIState;
+    player->SetGodMode(true);
+    comeNear();
+    world.steps(5);
+    digger->SetState(State::SwordSlam);
+    world.steps(20);
+    digger->anim->play("Move");
+    world.steps(20);
+    EXPECT_NE(digger->state, State::SwordSlam);
+    EXPECT_FALSE(digger->anim->getBool("slamrepeat"));
+    EXPECT_EQ(world.all<Bullet>().size(), 0u) << "no wave without a slam";
 }
 
 TEST_F(Gravedigger, TheWaveOfHisSlamRunsAlongTheGroundToWhoStandsFarAway) {
