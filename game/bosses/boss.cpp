@@ -4,6 +4,7 @@
 #include "game/actors/bullet.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/area_name.h"
 #include "game/ui/hud/ui_boss_health_bar.h"
 #include "game/world/objects/pots/hurl_pot.h"
 
@@ -56,6 +57,8 @@ void BossText::onFrame() {
         if (!titleEvent.empty()) SoundEngine::Event(titleEvent, &object());
         basePosition = textObj->position();
     }
+    // One name at a time; that of the place may only be about to come.
+    if (AreaName::lastShown) AreaName::lastShown->ForceStop(0.5f);
     if (shakeIntensity > 0) ScreenShake::Shake(shakeIntensity, 16, shakeIntensity);
     const auto some = [this] { return chance().range(-1.0f, 1.0f) * textShakeIntensity / 1000; };
     const Vec2 size = screen::size();

@@ -1,17 +1,20 @@
 #include "game/places/area_name.h"
 
 #include "engine/core/living.h"
+#include "engine/render/screen.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
 #include "game/core/base_key.h"
 #include "game/core/dialogue_manager.h"
 #include "game/core/ui_control.h"
+#include "game/ui/hud/button_prompt.h"
 #include "game/ui/hud/ui_canvas.h"
 
 COMPONENT(AreaName, Component, FIELDS(delay, fadeInTime, sustainTime, fadeOutTime, key))
 
 bool AreaName::isWriting() {
-    return lastShown && lastShown->isActive() && (!lastShown->done || lastShown->alpha > 0);
+    return lastShown && lastShown->isActive() && !lastShown->makesWay &&
+           (!lastShown->done || lastShown->alpha > 0);
 }
 
 void AreaName::ForceStop(float fadeTime) {
@@ -41,8 +44,29 @@ void AreaName::onFrame() {
         countDown(delay, time);
         return;
     }
-    fade(time);
+    makesWay = hidesPrompt();
+    makesWay ? makeWay(time) : fade(time);
     show();
+}
+
+bool AreaName::hidesPrompt() const {
+    constexpr float margin = 0.02f;  // of the picture's height
+    if (texts.empty() || !texts.front() || (done && alpha == 0)) return false;
+    const Text& title = *texts.front();
+    const Vec2 half = title.measured() * Vec2(title.object().worldScale()) / 2.0f +
+                      Vec2(margin * float(screen::height()));
+    const auto isHidden = [&](const ButtonPrompt* prompt) {
+        const Vec2 away = glm::abs(prompt->object().position() - title.object().position());
+        const Vec2 reach = half + prompt->sizeOnScreen() / 2.0f;
+        return prompt->isVisible && away.x < reach.x && away.y < reach.y;
+    };
+    return std::ranges::any_of(world().all<ButtonPrompt>(), isHidden);
+}
+
+void AreaName::makeWay(float time) {
+    constexpr float timeToGo = 0.3f;
+    if (done) sustainTime = 0;
+    alpha = std::max(alpha - time / timeToGo, 0.0f);
 }
 
 void AreaName::fade(float time) {

@@ -6,7 +6,7 @@ class Image;
 class Text;
 
 /// The title of an area: fades in when the level starts, stays and fades out, also while time
-/// stands still.
+/// stands still. Where it would hide what a button does, it comes later or goes sooner.
 class AreaName : public Component {
 public:
     static inline Ref<AreaName> lastShown;
@@ -25,6 +25,8 @@ public:
     void onFrame() override;
 
 private:
+    bool hidesPrompt() const;
+    void makeWay(float time);
     void fade(float time);
     void show();
     struct Ground {
@@ -34,5 +36,6 @@ private:
     std::vector<Ref<Text>> texts;
     std::vector<Ground> grounds;  // behind the texts
     bool done = false;            // fully there, or stopped
+    bool makesWay = false;        // for a prompt
     bool loaded = false;
 };

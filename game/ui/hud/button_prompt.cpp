@@ -100,6 +100,10 @@ void ButtonPrompt::measureBox() {
     object().setLocalScale({0, 0, 1});
 }
 
+Vec2 ButtonPrompt::sizeOnScreen() const {
+    return bgTrans->extent() * Vec2(bgTrans->object().localScale()) * scaleModifier();
+}
+
 // --- Showing
 
 void ButtonPrompt::SetVisible(bool visible) {

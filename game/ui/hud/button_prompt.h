@@ -37,6 +37,8 @@ public:
     void SetVisible(bool visible);
     void ForceHide();
     bool IsResizing() const { return resize > 0; }
+    /// Once it has appeared, in pixels.
+    Vec2 sizeOnScreen() const;
 
     void onStart() override;
     void onFrame() override;

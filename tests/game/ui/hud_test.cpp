@@ -172,6 +172,30 @@ TEST_F(Hud, ATitleWaitsForItsKey) {
     EXPECT_EQ(title.alpha, 1);
 }
 
+TEST_F(Hud, ATitleMakesWayForAPromptBeneathItAndForABosssName) {
+    const auto shownTitle = [&]() -> AreaName& {
+        AreaName& title = world.make<AreaName>("Title", [](AreaName& made) {
+            createObject("Name", &made.object()).add<Text>().text = "Mansion";
+        });
+        world.steps(60);
+        EXPECT_EQ(title.alpha, 1);
+        return title;
+    };
+    const Ref<SceneObject> made = spawn(templates::find("hud/button_prompt"));
+    made->setPosition({900, 0, 0});
+    made->get<ButtonPrompt>()->SetVisible(true);
+    const AreaName& first = shownTitle();
+    made->setPosition({0, 40, 0});
+    world.steps(20);
+    EXPECT_EQ(first.alpha, 0);
+    made->destroy();
+
+    const AreaName& second = shownTitle();
+    spawn(templates::find("hud/boss_name"));
+    world.steps(30);
+    EXPECT_EQ(second.alpha, 0);
+}
+
 TEST_F(Hud, AStoppedTitleFadesFromWhereItIs) {
     AreaName& title = world.make<AreaName>();
     world.steps(26);
