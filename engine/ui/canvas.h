@@ -3,6 +3,13 @@
 #include "engine/scene/layers.h"
 #include "engine/scene/scene_object.h"
 
+/// A menu blurs the level behind it, but not its letters: so much is left of all that stands in the
+/// world, and of the canvases on the screen with a lower order than the menu's.
+struct BehindMenu {
+    int order = 0;
+    float alpha = 1;
+};
+
 /// Shows the interface elements below its object, parents before children, siblings in their
 /// order. A canvas below another is a part of it that can be switched on its own.
 class Canvas : public Component {
@@ -20,6 +27,8 @@ public:
 
     /// Canvases on the screen whose object is on another layer are neither drawn nor pointed at.
     static inline LayerMask shownLayers = LayerMask::all();
+
+    static inline BehindMenu behindMenu;
 
     /// Pixels a unit, on the screen.
     float scale() const;

@@ -23,6 +23,7 @@ void prepare() {
 
 void paint(Canvas& canvas, const CanvasPass& pass) {
     const auto draw = [&](SceneObject& object, float alpha, bool) {
+        alpha *= pass.alpha;
         if (alpha <= 0) return;
         const CanvasPass own{pass.to, pass.seenBy, alpha, pass.beforeCamera};
         for (Component* part : object.components())
@@ -44,13 +45,16 @@ public:
         // Back to front, since they are transparent.
         std::sort(standing.begin(), standing.end());
         for (const auto& [far, canvas] : standing)
-            canvas->inWorld ? paint(*canvas, {.to = to, .seenBy = &seenBy})
-                            : paint(*canvas, {.to = to, .beforeCamera = canvas});
+            canvas->inWorld
+                ? paint(*canvas, {.to = to, .seenBy = &seenBy, .alpha = Canvas::behindMenu.alpha})
+                : paint(*canvas, {.to = to, .beforeCamera = canvas});
     }
 
     void paintOnScreen(CanvasDrawing& to) override {
         prepare();
-        for (Canvas* canvas : canvases::onScreen()) paint(*canvas, {to});
+        const BehindMenu& behind = Canvas::behindMenu;
+        for (Canvas* canvas : canvases::onScreen())
+            paint(*canvas, {.to = to, .alpha = canvas->order < behind.order ? behind.alpha : 1});
     }
 
 private:
@@ -65,7 +69,10 @@ private:
     std::vector<std::pair<float, Canvas*>> standing;
 };
 
-Interface::Interface() : painter(std::make_unique<Painter>()) { preparedFrame = -1; }
+Interface::Interface() : painter(std::make_unique<Painter>()) {
+    preparedFrame = -1;
+    Canvas::behindMenu = {};
+}
 Interface::~Interface() {
     // The next window would not know the pictures that this one was given.
     PictureAtlas::get().clear();

@@ -80,6 +80,37 @@ TEST(InterfacePicture, ABarWithAFrameFillsToo) {
     }
 }
 
+TEST(InterfacePicture, WhatIsWrittenInTheLevelGoesBehindAMenu) {
+    Stage stage;
+    stage.add<Interface>();
+    const auto paint = [&](const char* name, float x, int order, bool inWorld) {
+        Canvas& canvas = stage.make<Canvas>(name, [&](Canvas& c) {
+            c.order = order;
+            c.inWorld = inWorld;
+            c.reference = {0, 0};
+        });
+        SceneObject& area = createObject("Area", &canvas.object());
+        area.add<Rectangle>().size = inWorld ? Vec2(2) : Vec2(30);
+        area.add<Image>();
+        stage.frame(0);
+        area.setPosition(inWorld ? Vec3(x, 0, 0)
+                                 : Vec3(Vec2(stage.camera.worldToScreen({x, 0, 0})), 0));
+    };
+    paint("Sign", -3, 0, true);
+    paint("Call", 0, 1, false);
+    paint("Menu", 3, 10, false);
+    const auto seen = [&] {
+        stage.draw();
+        std::string all;
+        for (const float x : {-3.0f, 0.0f, 3.0f})
+            all += Stage::brightness(stage.at({x, 0, 0})) > 0.5f ? '#' : '.';
+        return all;
+    };
+    EXPECT_EQ(seen(), "###");
+    Canvas::behindMenu = {10, 0};
+    EXPECT_EQ(seen(), "..#");
+}
+
 TEST(InterfacePicture, ACanvasBeforeACameraFillsItsPictureAndThingsReachIt) {
     Stage stage;
     stage.add<Interface>();

@@ -35,6 +35,8 @@ void UIMenuPauseController::onFocus(bool gained) {
     SoundEngine::Event(gained ? "Resume" : "Pause", &object());
 }
 
+void UIMenuPauseController::onDestroy() { Canvas::behindMenu = {}; }
+
 // --- Opening and closing
 
 bool UIMenuPauseController::checkCanPause() const {
@@ -47,8 +49,8 @@ bool UIMenuPauseController::checkCanPause() const {
              " PlayerInputPaused?: ", player->InputPaused());
     // A fade stands still with the game, and lies over the menu, too.
     const bool hidden = ScreenFade::instance && ScreenFade::instance->IsFaderVisible();
-    return canPause && !player->IsInputPausedCutscene() && !player->IsInputPausedTalk() && !loading &&
-           !hidden;
+    return canPause && !player->IsInputPausedCutscene() && !player->IsInputPausedTalk() &&
+           !loading && !hidden;
 }
 
 void UIMenuPauseController::Pause() {
@@ -131,6 +133,7 @@ void UIMenuPauseController::updateBG() {
     bgBars->object().setOn(bgAlpha > 0);
     bgBars->colour = bgBarColor.withAlpha(bgAlpha);
     BackgroundBlur::SetSize(maxBlur * bgAlpha);
+    Canvas::behindMenu = {pauseCanvas->order, 1 - bgAlpha};
 }
 
 void UIMenuPauseController::scalePanels() {

@@ -51,6 +51,7 @@ public:
     void onStep() override;
     void onFrame() override;
     void onFocus(bool gained) override;
+    void onDestroy() override;
 
 private:
     void updateBG();

@@ -46,6 +46,7 @@ TEST_F(PauseMenu, OnePressStopsTheWorldAndTheNextLetsItGoOn) {
     settle();  // held for a second
     EXPECT_TRUE(menu->paused);
     EXPECT_TRUE(isSeen());
+    EXPECT_EQ(Canvas::behindMenu.alpha, 0);
     EXPECT_TRUE(screen::isPointerShown());
     EXPECT_EQ(Clock::timeScale(), 0);
     EXPECT_TRUE(PlayerGlobal::instance->InputPaused());
@@ -60,6 +61,7 @@ TEST_F(PauseMenu, OnePressStopsTheWorldAndTheNextLetsItGoOn) {
     EXPECT_TRUE(store.slots.contains("CONFIG"));  // what was set is stored
     settle();
     EXPECT_FALSE(isSeen());
+    EXPECT_EQ(Canvas::behindMenu.alpha, 1);
     EXPECT_FALSE(screen::isPointerShown());
 }
 
