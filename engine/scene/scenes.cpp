@@ -35,7 +35,9 @@ SceneTask SceneLoader::load(std::string_view name, LoadMode mode, bool activate)
         task.state->done = task.state->failed = true;
         return task;
     }
-    task.state->content = std::async(std::launch::async, assets::readJson, task.state->file);
+    // Who waits for loads anyway reads in the frame, not beside it: each run goes the same way.
+    const auto when = world().waitForLoads ? std::launch::deferred : std::launch::async;
+    task.state->content = std::async(when, assets::readJson, task.state->file);
     loads.push_back(task.state);
     return task;
 }
@@ -71,10 +73,11 @@ void SceneLoader::advance(World& world) {
     }
     // Nobody can allow these any more: they would hold up all that come after them.
     std::erase_if(loads, [](const Task& task) { return !task->activate && task.use_count() == 1; });
+    if (world.waitForLoads)
+        for (const Task& task : loads) task->content.wait();
     // What a scene asks for while it is activated waits for the next frame.
     for (std::size_t left = loads.size(); left > 0; --left) {
         const Task task = loads.front();
-        if (world.waitForLoads) task->content.wait();
         if (!task->activate || !task->isRead()) break;
         loads.pop_front();
         activate(world, *task);

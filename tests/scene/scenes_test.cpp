@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
+#include <thread>
+
 #include "tests/support/test_world.h"
 
 namespace {
@@ -228,6 +231,8 @@ TEST(Scenes, BackgroundLoadsWaitAtNineTenthsAndKeepTheirOrder) {
     TestWorld world;
     SceneTask first = scenes::loadInBackground("small_room", LoadMode::additive, false);
     const SceneTask second = scenes::loadInBackground("faulty", LoadMode::additive);
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    EXPECT_FLOAT_EQ(first.progress(), 0);  // however fast the disk is: runs repeat exactly
     world.frame(0);
     scenes::load("no_such_scene");  // hurries nobody
     world.frame(0);
