@@ -115,10 +115,14 @@ void CameraMovementControl::StopCamYTracking() { yLerpValue = yLerpTime = 0; }
 
 // --- Elsewhere at once
 
-void CameraMovementControl::SetPosition(Vec3 pos, bool clearFocus) {
+void CameraMovementControl::CutTo(Vec3 place) {
     jumpTimer = 0.1f;  // until the areas have noticed that the player is elsewhere
+    object().setPosition(place);
+}
+
+void CameraMovementControl::SetPosition(Vec3 pos, bool clearFocus) {
+    CutTo(pos);
     if (trackTransform) trackTransform->setPosition(pos);
-    object().setPosition(pos);
     position = currentFocusPoint = pos;
     canTrackFocus = true;
     mainPoint = {pos, 1};
@@ -133,7 +137,7 @@ void CameraMovementControl::snap() {
     const float height = position.y;
     position = trackTransform->position();
     if (holdsHeight() || player->IsFallingInjured()) position.y = height;
-    object().setPosition(position);
+    CutTo(position);
     startNextFrame();
 }
 

@@ -30,6 +30,8 @@ public:
     void BecomeActive();
     /// At once, with what it follows.
     void SetPosition(Vec3 pos, bool clearFocus);
+    /// Shows another place at once; what it follows stays where it is.
+    void CutTo(Vec3 place);
     /// Whoever pulls the picture softly lets go and takes hold at once for this moment.
     bool HasJustJumped() const { return jumpTimer > 0; }
     void ClearAllFocusPoints(bool forceUpdate);

@@ -150,7 +150,7 @@ void CameraFocusTrigger::show() {
     fade(false);
     if (const Ref<CameraMovementControl>& rig = CameraMovementControl::instance) {
         oldCamPos = rig->object().position();
-        rig->object().setPosition(focusPos);
+        rig->CutTo(focusPos);
     }
     const bool isSpecial =
         !specialKeys.empty() &&
@@ -168,8 +168,7 @@ void CameraFocusTrigger::comeBack() {
     if (!std::exchange(isAway, false)) return;
     if (targetRoom && thisRoom && targetRoom != thisRoom) thisRoom->ActivateRoom();
     fade(false);
-    if (CameraMovementControl::instance)
-        CameraMovementControl::instance->object().setPosition(oldCamPos);
+    if (CameraMovementControl::instance) CameraMovementControl::instance->CutTo(oldCamPos);
     followPlayer(true);
 }
 

@@ -255,6 +255,12 @@ TEST_F(CameraRig, ThePictureGoesSoftlyToWhatBeginsToPull) {
         hero.setPosition({100, 0, 0});
         for (int i = 0; i < 5; ++i) world.frame(1.0 / rate);
         EXPECT_NEAR(lens->state().position.x, 100, 1) << "a cut stays a cut";
+        for (const float elsewhere : {200, 100}) {  // a look at another place, and back
+            rig->setEnabled(elsewhere == 100);
+            rig->CutTo({elsewhere, 0, 0});
+            world.frame(1.0 / rate);
+            EXPECT_NEAR(lens->state().position.x, elsewhere, 1);
+        }
     }
 }
 
