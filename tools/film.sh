@@ -27,6 +27,6 @@ before=
 for script in assets/playthroughs/journey/*.txt; do
     stretch=$(basename "$script" .txt)
     [[ $stretch != *.$other ]] || continue
-    if [ $# = 0 ] || [[ " $* " = *" $stretch "* ]]; then echo "$stretch $before"; fi
+    if [ $# = 0 ] || [[ " $* " = *" $stretch "* ]]; then echo "$stretch${before:+ $before}"; fi
     before=$stretch
 done | xargs -P "${JOBS:-$(nproc)}" -L 1 bash -c 'film "$@"' _
