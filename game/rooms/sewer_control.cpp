@@ -19,7 +19,9 @@ void SewerControl::onCreate() { sewerList.push_back(this); }
 
 void SewerControl::onDestroy() {
     std::erase(sewerList, this);
-    if (currentSewerControl == this) currentSewerControl = nullptr;
+    if (currentSewerControl != this) return;
+    currentSewerControl = nullptr;
+    lightPlayer(false);
 }
 
 void SewerControl::onStart() {
@@ -29,6 +31,9 @@ void SewerControl::onStart() {
             mRend.push_back(mesh);
     showPassages(false);
 }
+
+/// His outline through the ground has his own colours.
+void SewerControl::lightPlayer(bool on) { shaderWide::set("_Underground", on ? 1.0f : 0.0f); }
 
 void SewerControl::showPassages(bool on) {
     for (MeshRenderer& mesh : living(mRend)) mesh.setEnabled(on);
@@ -47,6 +52,7 @@ void SewerControl::EnterSewer() {
     delay = revealDelay;
     if (!spanId.empty()) GameSave::GetSaveData()->SetKeyState(spanId, true);
     currentSewerControl = this;
+    lightPlayer(true);
     for (const Ref<SewerControl>& one : sewerList) {
         one->inside = true;
         one->showPassages(true);
@@ -67,6 +73,7 @@ void SewerControl::ExitSewer() {
     if (moveCamera && CameraRotationControl::instance)
         CameraRotationControl::instance->Reset(cameraTime);
     currentSewerControl = this;
+    lightPlayer(false);
     showPassages(false);
     for (const Ref<SewerControl>& one : sewerList)
         if (one != this) one->resetFromOutside();

@@ -39,6 +39,7 @@ public:
     void onDestroy() override;
 
 private:
+    static void lightPlayer(bool on);
     void showPassages(bool on);
     void resetFromOutside();
     void fadeAway(float time);
