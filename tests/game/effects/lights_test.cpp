@@ -3,13 +3,11 @@
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
-#include "engine/render/particle_system.h"
 #include "game/effects/lights/light_control.h"
 #include "game/effects/lights/light_distance_control.h"
 #include "game/effects/lights/light_rotation_area.h"
 #include "game/effects/lights/light_settings.h"
 #include "game/effects/lights/moving_lights.h"
-#include "game/effects/passing_weather.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "tests/game/actors/stand_in.h"
 #include "tests/support/test_world.h"
@@ -188,33 +186,5 @@ TEST(Lights, OfAHiddenRoofOnlyItsShadowIsLeft) {
     for (const bool below : {true, false, true}) {
         hider.object().setOn(below);
         EXPECT_EQ(roof.shadowCasting, below ? ShadowCasting::only : ShadowCasting::twoSided);
-    }
-}
-
-TEST(Lights, FadeWhenWeatherDrawsUpAndComeBackAsSlowly) {
-    TestWorld world;
-    Light& sun = addLight(createObject("Sun"), 50, 2);
-    SceneObject& storm = createObject("Storm");
-    const ParticleSystem& rain =
-        storm.add<ParticleSystem>([](ParticleSystem& made) { made.rate = 100; });
-    BaseKey& key = world.make<BaseKey>("Key");
-    world.make<PassingWeather>("Weather", [&](PassingWeather& made) {
-        made.key = {&key};
-        made.weather = &storm;
-        made.darkens = {&sun};
-        made.changeTime = 2;
-    });
-    const struct {
-        bool comes;
-        float light, drops;
-        bool on;
-    } seconds[] = {{false, 2, 0, false}, {true, 1, 50, true},  {true, 0, 100, true},
-                   {true, 0, 100, true}, {false, 1, 50, true}, {false, 2, 0, false}};
-    for (const auto& second : seconds) {
-        second.comes ? key.Unlock() : key.Lock();
-        world.frames(61);
-        EXPECT_NEAR(sun.intensity, second.light, 0.05f);
-        EXPECT_NEAR(rain.rate, second.drops, 2);
-        EXPECT_EQ(storm.isOn(), second.on);
     }
 }

@@ -4,10 +4,13 @@
 
 #include "engine/animation/animation.h"
 #include "engine/animation/animator.h"
+#include "engine/render/light.h"
+#include "engine/render/particle_system.h"
 #include "game/core/button_target.h"
 #include "game/core/game_save.h"
 #include "game/story/cutscenes/cutscene_helpers.h"
 #include "game/world/signals/collectable_key.h"
+#include "game/world/signals/passing_weather.h"
 #include "game/world/signals/signal_utilities.h"
 #include "tests/game/core/memory_store.h"
 
@@ -198,4 +201,28 @@ TEST_F(RelayLocks, KeysOfAKindAreCounted) {
     EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("key_forest"));
     EXPECT_TRUE(CollectableKey::UseKey(KeyType::Forest));
     EXPECT_FALSE(CollectableKey::UseKey(KeyType::Forest));
+}
+
+TEST_F(RelayLocks, AStormDrawsUpAndAwayWithinSeconds) {
+    Light& sun = createObject("Sun").add<Light>([](Light& light) { light.intensity = 2; });
+    const ParticleSystem& rain =
+        lamp.add<ParticleSystem>([](ParticleSystem& made) { made.rate = 100; });
+    lock<PassingWeather>([&](PassingWeather& made) {
+        made.weather = &lamp;
+        made.darkens = {&sun};
+        made.changeTime = 2;
+    });
+    const struct {
+        bool comes;
+        float light, drops;
+        bool on;
+    } seconds[] = {{false, 2, 0, false}, {true, 1, 50, true},  {true, 0, 100, true},
+                   {true, 0, 100, true}, {false, 1, 50, true}, {false, 2, 0, false}};
+    for (const auto& second : seconds) {
+        second.comes ? key.Unlock() : key.Lock();
+        world.frames(61);
+        EXPECT_NEAR(sun.intensity, second.light, 0.05f);
+        EXPECT_NEAR(rain.rate, second.drops, 2);
+        EXPECT_EQ(lamp.isOn(), second.on);
+    }
 }

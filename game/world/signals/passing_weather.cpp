@@ -1,4 +1,4 @@
-#include "game/effects/passing_weather.h"
+#include "game/world/signals/passing_weather.h"
 
 #include "engine/render/light.h"
 #include "engine/render/particle_system.h"
