@@ -5,8 +5,13 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <AL/efx.h>
+#include <unistd.h>
+
+#include <cstdio>
+#include <cstring>
 
 #include "engine/audio/sound_recorder.h"
+#include "engine/core/log.h"
 
 namespace {
 
@@ -36,6 +41,24 @@ ALCcontext* makeLimitedContext(ALCdevice* device) {
     return alcCreateContext(device, limited);
 }
 
+/// On a machine without a card its drivers write nine lines to the terminal: they are for the trace.
+ALCdevice* openUsualDevice() {
+    std::FILE* said = std::tmpfile();
+    const int terminal = said ? ::dup(STDERR_FILENO) : -1;
+    if (terminal >= 0) ::dup2(::fileno(said), STDERR_FILENO);
+    ALCdevice* device = alcOpenDevice(nullptr);
+    if (terminal >= 0) {
+        std::fflush(stderr);
+        ::dup2(terminal, STDERR_FILENO);
+        ::close(terminal);
+        std::rewind(said);
+        for (char line[400]; std::fgets(line, sizeof line, said);)
+            logTrace("Sound card: ", std::string_view(line, std::strcspn(line, "\n")));
+    }
+    if (said) std::fclose(said);
+    return device;
+}
+
 constexpr ALCint recordingRate = 44100;
 
 /// Renders instead of playing, as much as is asked for.
@@ -54,8 +77,7 @@ ALCcontext* makeRecordingContext(ALCdevice* device) {
 
 std::unique_ptr<SoundCard> SoundCard::open(const SoundBank& bank,
                                            const std::filesystem::path& recording) {
-    ALCdevice* device =
-        recording.empty() ? alcOpenDevice(nullptr) : alcLoopbackOpenDeviceSOFT(nullptr);
+    ALCdevice* device = recording.empty() ? openUsualDevice() : alcLoopbackOpenDeviceSOFT(nullptr);
     if (!device) return nullptr;
     std::unique_ptr<SoundCard> card(new SoundCard(device, bank, recording));
     return card->context && !card->sources.empty() ? std::move(card) : nullptr;
