@@ -51,7 +51,7 @@ EGLDisplay displayWithoutWindow() {
 void fitToDisplay(int& width, int& height) {
     SDL_Rect room{0, 0, 1280, 720};
     SDL_GetDisplayUsableBounds(0, &room);
-    if (width <= 0) {
+    if (width <= 0 || height <= 0) {
         width = std::max(1280, room.w * 2 / 3);
         height = width * 9 / 16;
     }

@@ -72,6 +72,7 @@ void GameConfig::Load() {
         const Bytes bytes = PlatformSaveGame::ReadAllBytes(slot).value_or(Bytes());
         try {
             gameConfig = Config::FromBytes(bytes);
+            keepWithinBounds();
             logInfo("[BRQX] CONFIG LOAD: Found File Binary");
             found = true;
         } catch (const RecordError& error) {
@@ -85,6 +86,16 @@ void GameConfig::Load() {
     }
     gameConfig.Print();
     didLoad = true;
+}
+
+/// A damaged record may hold any number: one would deafen the player, another no machine can draw.
+void GameConfig::keepWithinBounds() {
+    constexpr int longestSide = 8192;
+    Config& config = gameConfig;
+    for (int* level : {&config.musicVolume, &config.sfxVolume, &config.shakePower})
+        *level = std::clamp(*level, 0, fullVolume);
+    if (std::max(config.resolution.width, config.resolution.height) > longestSide)
+        config.resolution = screen::resolution();
 }
 
 /// What a first run starts with. What isn't named here keeps its value.

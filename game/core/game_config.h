@@ -75,4 +75,5 @@ public:
 
 private:
     static void populateDefaultValues();
+    static void keepWithinBounds();
 };

@@ -94,6 +94,21 @@ TEST_F(SettingsRecord, UnreadableSettingsAreThoseOfAFirstRun) {
     EXPECT_TRUE(std::filesystem::exists(store.folder.path / "slots" / "CONFIG.unreadable1"));
 }
 
+TEST_F(SettingsRecord, ADamagedRecordNeitherDeafensNorAsksForAnEndlessPicture) {
+    world.make<PostprocessingControl>();
+    constexpr int any = std::numeric_limits<int>::max();
+    GameConfig::Config damaged;
+    damaged.musicVolume = damaged.shakePower = any;
+    damaged.sfxVolume = -any;
+    damaged.resolution = {any, 720, 60};
+    store.slots["CONFIG"] = damaged.ToBytes();
+    GameConfig::ApplyConfig();
+    EXPECT_EQ(GameConfig::GetInt("music"), 5);
+    EXPECT_EQ(GameConfig::GetInt("sfx"), 0);
+    EXPECT_EQ(GameConfig::GetShakePower(), 1);
+    EXPECT_EQ(screen::width(), 1280);
+}
+
 TEST_F(SettingsRecord, FollowsTheProfilesLanguageUntilThePlayerChooses) {
     world.make<PostprocessingControl>();
     store.slots["CONFIG"] = storedSample("config-ordinary.bin");
