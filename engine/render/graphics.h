@@ -21,7 +21,8 @@ std::string openWindow(const std::string& title, int width, int height, bool ful
                        bool maximised);
 
 bool isOpen();
-/// Whether a renderer draws now. False in a headless world after one with pictures.
+/// Whether a renderer draws now. False in a headless world after one with pictures, and in frames that
+/// nobody sees.
 inline bool inUse = false;
 SDL_Window* window();
 /// Software rendering, as by Mesa's llvmpipe.

@@ -153,7 +153,10 @@ void Renderer::present() {
     });
     for (const Ref<Camera>& camera : cameras)
         if (camera && camera->isActive()) take(*camera, draws);
-    if (!draws) return;
+    if (!draws) {
+        if (gl) glFlush();  // what cameras were asked to draw all the same would pile up
+        return;
+    }
     gl->drawScreenCanvases();
     gl->showInWindow();
     gl->counts.drawCalls = graphics::drawCalls;
@@ -170,6 +173,7 @@ void Renderer::draw(Camera& camera) {
 
 void Renderer::take(Camera& camera, bool draws) {
     const Ref<Camera> still(&camera);
+    graphics::inUse = draws;
     world().runHook(Hook::cameraBegin, camera);
     if (!still) return;
     atWork = &camera;

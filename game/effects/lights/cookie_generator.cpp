@@ -1,5 +1,6 @@
 #include "game/effects/lights/cookie_generator.h"
 
+#include "engine/render/camera.h"
 #include "engine/render/light.h"
 #include "engine/render/screen_effects.h"
 
@@ -17,5 +18,8 @@ void CookieGenerator::onFrame() {
     cookieGenMaterial.set("_SineValue", sinSpeed * std::sin(sinTime));
     cookieGenMaterial.set("_XScroll", xScroll);
     if (cutoff > -1) cookieGenMaterial.set("_Cutoff", cutoff);
-    drawThrough(cookieGenMaterial, baseTexture, targetTexture);
+}
+
+void CookieGenerator::onCameraBegin(Camera& camera) {
+    if (&camera == Camera::main()) drawThrough(cookieGenMaterial, baseTexture, targetTexture);
 }

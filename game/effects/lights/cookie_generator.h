@@ -17,6 +17,7 @@ public:
 
     void onStart() override;
     void onFrame() override;
+    void onCameraBegin(Camera& camera) override;
 
 private:
     Texture targetTexture;
