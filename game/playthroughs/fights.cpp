@@ -196,6 +196,12 @@ Routine makeMove(Arena arena) {
         co_await frame();
         co_return;
     }
+    if (const Vec3 way = foes::wayToReturn(here()); arena.dodges && way != Vec3(0)) {
+        steer(way);
+        press("Attack");
+        co_await pause(blowTakes);
+        co_return;
+    }
     if (const Vec3 shot = foes::findShot(here()); arena.dodges && shot != Vec3(0)) {
         co_await rollFrom(here() - shot);
         co_return;

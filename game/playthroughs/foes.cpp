@@ -9,6 +9,7 @@
 #include "engine/physics/physics.h"
 #include "engine/render/line_renderer.h"
 #include "game/actors/damageable_variants.h"
+#include "game/actors/hit_back_projectile.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/bosses/flower_boss/vine_tentacle.h"
@@ -63,7 +64,11 @@ struct Deed {
         now.before = hasBegun ? motion : before;
         now.beforeTook = hasBegun ? since : beforeTook;
         if (goesOn) now.since = since + time;
-        if (time > 0) now.velocity = flat(now.place - place) / time;
+        // Bodies move in steps: between two of them they seem to stand.
+        constexpr float glance = 0.06f;  // seconds
+        if (time > 0)
+            now.velocity =
+                blend(velocity, flat(now.place - place) / time, std::min(time / glance, 1.0f));
         constexpr float moment = 0.4f;  // seconds
         now.lately = blend(lately, now.place, time / moment);
         return now;
@@ -359,6 +364,22 @@ static Vec3 findRoller(Vec3 here) {
         if (length(way) < length(velocity) * soon + girth &&
             dot(unit(way), unit(velocity)) > straight)
             return unit(velocity);
+    }
+    return Vec3(0);
+}
+
+Vec3 wayToReturn(Vec3 here) {
+    constexpr float near = 2.4f, slow = 7;
+    std::array<physics::Hit, 8> hits;
+    const std::size_t count =
+        physics::sphereOverlap(here + axis::up, near, hits, LayerMask::of({"EnemyBullets"}));
+    for (const physics::Hit& hit : std::span(hits.data(), count)) {
+        const SceneObject& shot = hit.collider->object();
+        const auto* body = shot.get<Body>();
+        const Vec3 way = flat(shot.position() - here);
+        if (shot.get<HitBackProjectile>() && body && length(body->velocity()) < slow &&
+            dot(body->velocity(), way) < 0)
+            return unit(way);
     }
     return Vec3(0);
 }

@@ -39,6 +39,8 @@ Vec3 wayOffLines(Vec3 here);
 Vec3 wayOffPots(Vec3 here);
 /// Nothing happens to it any more, though it can still be hit.
 bool isSpent(const Damageable& limb);
+/// The way to a slow shot that a blow can send back; none near: zero.
+Vec3 wayToReturn(Vec3 here);
 /// The way of a shot that is about to hit him; none: zero.
 Vec3 findShot(Vec3 here);
 
