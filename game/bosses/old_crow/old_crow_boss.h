@@ -78,6 +78,7 @@ public:
     void onDisable() override;
     void onDestroy() override;
     void onCollisionEnter(const Collision& collision) override;
+    void onCollisionStay(const Collision& collision) override;
 
     // --- His own names for borrowed states
     static constexpr AIState LayEgg = AIState::PrepBirthChild,
@@ -129,6 +130,7 @@ private:
     void comeBackToFloor();
     Move leaveArena();
 
+    void touch(const Collision& collision) const;
     void hurt(Damageable& player) const;
     void emitDust(int count) const;
 
@@ -136,10 +138,12 @@ private:
     Vec3 direction{0};  // of his latest steps
     Vec3 oldPos{0};
     bool playerInFront = false;  // he moves towards the player
+    float dashSpeed = 0;         // of his present dash, 0 to 1
     float ikWeight = 0, camTween = 1;
 
     std::vector<Ref<CrowDashLine>> dashLineData;  // of this mega dash, in their order
-    bool singleDash = false, justDidMegaDash = false, justLaidEgg = false;
+    bool singleDash = false, justDidMegaDash = false;
+    int runsUntilEgg = 0;
 
     bool screaming = false, doScreamMusic = false, miniScream = false;
     bool spawnCrows = false;

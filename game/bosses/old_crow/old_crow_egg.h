@@ -38,6 +38,7 @@ private:
     void showCircle();
     void pull();
     void feedParticles(bool grow);
+    void burst();
 
     Ref<OldCrowBoss> master;
     bool hasMaster = false;

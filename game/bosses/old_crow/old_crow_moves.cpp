@@ -111,14 +111,15 @@ Move OldCrowBoss::dash() {
     oldPos = object().position() - object().forward();
     control->AbsorbCurrentAngle();
     ++dashCount;
-    float speed = 0;
+    float share = 0;
     for (float left = longest;;) {
         co_await nextStep;
-        advance(speed, dashBuildTime);
-        anim->setFloat("dash_speed", speed);
+        advance(share, dashBuildTime);
+        dashSpeed = share * share;
+        anim->setFloat("dash_speed", dashSpeed);
         const bool isPast = dot(unit(toPlayer()), object().forward()) < behindHim;
         if (countDown(left, Clock::stepTime) || isPast) break;
-        if (playerInFront) turnTo(toPlayer(), aim);
+        if (playerInFront) turnTo(toPlayer(), aim * (1 - dashSpeed));
         trackDirection();
     }
     SetState(AIState::Turn);
@@ -172,9 +173,10 @@ void OldCrowBoss::skid(float& slowDown) {
 void OldCrowBoss::endDashRun() {
     constexpr int half = 50, chained = 2;
     constexpr float laysEggsBelow = 0.6f;  // of his health
+    constexpr int runsBetweenEggs = 2;
     const bool isHurt = dmg->GetCurrentHealthPercent() < laysEggsBelow;
-    justLaidEgg = isHurt && !egg && !justLaidEgg;
-    if (justLaidEgg) {
+    if (isHurt && !egg && runsUntilEgg-- <= 0) {
+        runsUntilEgg = runsBetweenEggs;
         SetState(LayEgg);
         return;
     }

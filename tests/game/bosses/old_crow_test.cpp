@@ -52,6 +52,32 @@ TEST_F(OldCrow, LandsOnWhoStandsStill) {
     EXPECT_NEAR(crow->object().position().y, crow->spawnPoint.y, 0.1f);
 }
 
+TEST_F(OldCrow, DashesAtWhoRollsOnAlongHisWayAndTurnsRoundForWhoSlipsBelowHim) {
+    player->SetGodMode(true);
+    const auto landsBefore = [&](float onward) {
+        crow->object().setPosition(player->object().position() + Vec3(0, 0, 12));
+        stepsUntil(State::JumpSlam);
+        player->SetPosition(player->object().position() - axis::forward * onward);
+        for (int i = 0; i < 100 && crow->GetState() == State::JumpSlam; ++i) world.steps(1);
+        return crow->GetState();
+    };
+    EXPECT_EQ(landsBefore(3), State::Dash);
+    crow->SetState(State::PrepJump);
+    EXPECT_EQ(landsBefore(-3), State::Turn);
+}
+
+TEST_F(OldCrow, OnlyPushesWhomHeMeetsOnHisFirstSteps) {
+    stepsUntil(State::JumpSlam);
+    player->SetPosition(player->object().position() - axis::forward * 3.0f);
+    stepsUntil(State::Dash);
+    const int before = player->GetHealth();
+    player->SetPosition(crow->object().position() + crow->object().forward() * 1.8f);
+    world.steps(25);
+    EXPECT_EQ(player->GetHealth(), before);
+    world.steps(30);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
 TEST_F(OldCrow, ShootsAlongTheChainThroughWhoStaysOnIt) {
     const int before = player->GetHealth();
     crow->SetState(State::MegaDashAtPlayer);
