@@ -66,6 +66,37 @@ TEST_F(PlayerMoves, GoesWhereTheStickPointsAtAnyFrameRate) {
     }
 }
 
+TEST_F(PlayerMoves, GetsOutOfACornerIntoWhichHeRolled) {
+    // A pillar stands before a corner of two walls, and leaves gaps that are narrower than he is.
+    constexpr float gap = 0.66f, pillar = 1;
+    block("North", {50, 1, 51}, {12, 4, 1});
+    block("East", {51, 1, 50}, {1, 4, 12});
+    SceneObject& post = createObject("Post");
+    post.setLayer("World");
+    post.add<CapsuleCollider>([](CapsuleCollider& c) { c.radius = pillar / 2, c.height = 4; });
+    const Vec3 corner{50.5f, 0, 50.5f};
+    post.setPosition(corner - Vec3(gap + pillar / 2, 0, gap + pillar / 2));
+    const Vec3 inside = corner - Vec3(0.45f, 0, 0.45f);
+
+    for (const int rate : {20, 60, 144})
+        for (const Vec2& way : {Vec2(-1, 0), Vec2(0, -1), Vec2(-1, 0.3f), Vec2(0.3f, -1)}) {
+            SCOPED_TRACE(text::join(rate, " frames a second, ", way.x, " ", way.y));
+            player->SetPosition(inside);
+            world.steps(10);
+            hands.setStick(Stick::left, way);
+            for (int i = 0; i < 3 * rate; ++i) world.frame(1.0 / rate);
+            hands.setStick(Stick::left, {0, 0});
+            EXPECT_GT(distance(place(), inside), 1.5f);
+            EXPECT_EQ(player->object().get<SphereCollider>()->radius, 0.4f) << "as wide as before";
+        }
+
+    // From outside it is a gap like any other.
+    player->SetPosition(inside - Vec3(2.5f, 0, 0));
+    hands.setStick(Stick::left, {1, 0});
+    world.steps(150);
+    EXPECT_GT(distance(place(), inside), 1);
+}
+
 TEST_F(PlayerMoves, IsSeenToGoEvenlyBetweenTheSteps) {
     hands.setStick(Stick::left, {0.3f, 1});
     for (int i = 0; i < 200; ++i) world.frame(1.0 / 144);

@@ -1,0 +1,94 @@
+#include "game/actors/player/tight_corner.h"
+
+#include <bitset>
+#include <queue>
+
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "game/actors/damageable.h"
+#include "game/actors/player_global.h"
+#include "game/input_camera/buttons.h"
+
+COMPONENT(TightCorner, Component)
+
+namespace girth {
+
+bool fits(Vec3 feet, float girth) {
+    constexpr float knees = 0.5f;  // above kerbs
+    static const LayerMask solid = layers::meeting(layers::find("Player"));
+    const auto isInTheWay = [](const physics::Hit& hit) {
+        const Body* body = hit.collider->body();
+        return (!body || body->isKinematic) && !Damageable::of(hit.collider.get());
+    };
+    std::array<physics::Hit, 16> hits;
+    const std::size_t count = physics::sphereOverlap(feet + axis::up * knees, girth, hits, solid,
+                                                     physics::Triggers::ignore);
+    return std::none_of(hits.begin(), hits.begin() + std::ptrdiff_t(count), isInTheWay);
+}
+
+/// Tries all ways that lead on from there in small steps, the farthest places first.
+bool getsAway(Vec3 feet, float girth, float far) {
+    constexpr float step = 0.1f;
+    constexpr int most = 30, width = 2 * most + 3;  // steps
+    const int away = std::min(int(far / step), most);
+    struct Place {
+        int x, z;
+        int far2() const { return x * x + z * z; }
+        bool operator<(const Place& other) const { return far2() < other.far2(); }
+    };
+    std::bitset<std::size_t(width * width)> seen;
+    std::priority_queue<Place> next;
+    next.push({0, 0});
+    while (!next.empty()) {
+        const Place at = next.top();
+        next.pop();
+        if (at.far2() >= away * away) return true;
+        for (int x = at.x - 1; x <= at.x + 1; ++x)
+            for (int z = at.z - 1; z <= at.z + 1; ++z) {
+                const auto index = std::size_t((x + most + 1) * width + z + most + 1);
+                if (seen[index]) continue;
+                seen[index] = true;
+                if (fits(feet + Vec3(float(x), 0, float(z)) * step, girth)) next.push({x, z});
+            }
+    }
+    return false;
+}
+
+bool isTight(Vec3 feet) {
+    constexpr float beyond = 3;
+    return !getsAway(feet, players) && getsAway(feet, slim, beyond);
+}
+
+}  // namespace girth
+
+void TightCorner::onStart() { need(*this, player); }
+
+void TightCorner::onStep() {
+    constexpr float gone = 2;
+    const Vec3 feet = object().position();
+    if (isSlim ? distance(feet, stoodAt) > gone || girth::getsAway(feet, girth::players)
+               : walksInVain() && girth::isTight(feet))
+        makeSlim(!isSlim);
+}
+
+/// True once in a while.
+bool TightCorner::walksInVain() {
+    constexpr float hardly = 0.3f, patience = 0.5f, meant = 0.5f;
+    const Vec3 feet = object().position();
+    if (distance(feet, stoodAt) > hardly) stoodAt = feet, inVain = 0;
+    if (player->InputPaused() || length(Buttons::LocalAxis3()) < meant) return false;
+    inVain += Clock::stepTime;
+    if (inVain < patience) return false;
+    inVain = 0;
+    return true;
+}
+
+void TightCorner::makeSlim(bool slim) {
+    constexpr float whole = 0.4f;
+    isSlim = slim;
+    const float change = slim ? girth::slim - whole : whole - girth::slim;
+    for (SphereCollider* part : object().getAll<SphereCollider>()) {
+        part->radius += change;
+        part->centre.y += change;  // his feet stay on the ground
+    }
+}
