@@ -11,78 +11,24 @@
 #include <tuple>
 
 #include "engine/core/living.h"
-#include "engine/input/scripted_input.h"
-#include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/movement/ground_sensor.h"
 #include "game/actors/player/player_movement_control.h"
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
-#include "game/core/screen_fade.h"
 #include "game/places/door_trigger.h"
 #include "game/playthroughs/scripted_player.h"
-#include "game/rooms/game_room.h"
+#include "game/playthroughs/still_level.h"
 #include "game/world/plan/level_plan.h"
 
 namespace scripted {
 namespace {
 
-/// Seconds of a frame: long ones, as nobody watches, but at the end what is found has to hold in
-/// those that a player has.
-constexpr double quick = 0.14, usual = 1.0 / 60;
-double frameLength = quick;
-
-void letPass(float seconds) {
-    for (double left = seconds; left > 0; left -= frameLength) world().frame(frameLength);
-}
-
-PlayerGlobal& player() { return *PlayerGlobal::instance; }
-
-// --- The level stands still
-
-/// What would fight, talk, hurt or lead away.
-constexpr const char* busy[] = {"DoorTrigger",
-                                "DoorTransitionTrigger",
-                                "CrackUseDoor",
-                                "ForestBuggy",
-                                "Cutscene",
-                                "NPCTrigger",
-                                "MessageTrigger",
-                                "PlayerAreaTriggerKey",
-                                "EnemyWaveController",
-                                "SpikeTrap",
-                                "RotatorLaser",
-                                "EyeLaser",
-                                "AI_Brain"};
-
-/// What would rise or fall below him.
-constexpr const char* moving[] = {"Elevator", "RaisingPlatform", "FallingPlatform", "DropPlatform",
-                                  "SlamBlock"};
-
 /// Near these he gets away by other means than his feet.
 constexpr const char* exits[] = {
     "DoorTrigger",  "CrackUseDoor",     "ForestBuggy", "Ladder",          "VineLadder", "Elevator",
     "HookshotPost", "MushroomPlatform", "HitKey",      "ButtonTargetKey", "FrogLever",  "Bush"};
-
-std::vector<const Type*> typesOf(std::span<const char* const> names) {
-    std::vector<const Type*> found;
-    for (const char* name : names) {
-        found.push_back(types::find(name));
-        if (!found.back()) throw std::runtime_error(text::join("flood.cpp knows no ", name));
-    }
-    return found;
-}
-
-std::vector<Component*> findAll(std::span<const char* const> names) {
-    const std::vector<const Type*> kinds = typesOf(names);
-    std::vector<Component*> found = world().all<Component>(true);
-    std::erase_if(found, [&](const Component* one) {
-        return std::ranges::none_of(kinds,
-                                    [&](const Type* kind) { return one->type().isA(*kind); });
-    });
-    return found;
-}
 
 std::vector<Vec3> findExits() {
     std::vector<Vec3> found;
@@ -91,23 +37,6 @@ std::vector<Vec3> findExits() {
         for (const SceneObject& child : one->object().children()) found.push_back(child.position());
     }
     return found;
-}
-
-void calmDown() {
-    for (Component* one : findAll(busy)) one->object().setOn(false);
-    for (Component* one : findAll(moving)) one->setEnabled(false);
-    if (ScreenFade::instance) ScreenFade::instance->overrideFade = true;
-    player().SetGodMode(true);
-}
-
-void put(Vec3 place) {
-    if (player().InputPaused()) player().UnPauseInput_Cutscene();
-    player().HealToFull();  // water hurts whatever he is
-    player().object().setPosition(place);
-    if (Body* body = player().object().get<Body>()) body->setVelocity(Vec3(0));
-    auto& movement = *player().object().get<PlayerMovementControl>();
-    movement.SetVelocity(Vec3(0));
-    movement.SetVerticalSpeed(0);
 }
 
 // --- Where he gets to
@@ -119,17 +48,6 @@ struct Deed {
 };
 
 enum class End { ground, wedged, platform, caught, lost };
-
-void enterRoomAt(Vec3 place) {
-    GameRoom* outside = nullptr;
-    for (GameRoom& room : living(GameRoomManager::roomList)) {
-        if (room.outSideRoom) outside = &room;
-        if (!room.object().get<Collider>() || !room.PointInsideRoom(place + axis::up)) continue;
-        if (!room.IsCurrentRoom()) room.ActivateRoom();
-        return;
-    }
-    if (outside && !outside->IsCurrentRoom()) outside->ActivateRoom();
-}
 
 /// Rolls carry him over gaps as if he stood, and some floors fall with him.
 bool stands(Vec3 before) {
@@ -374,9 +292,9 @@ void Flood::report(const std::vector<Vec3>& exits) const {
                 again.run({entrance.at}, closeBy);
                 again.report(exits);
             } else {
-                frameLength = usual;
+                frameLength = usualFrame;
                 const bool isLocked = isLockedIn(entrance.at, deed, part, free);
-                frameLength = quick;
+                frameLength = longFrame;
                 if (!isLocked) continue;
                 logError(tell(entrance.at, deed), "gets to ", places[std::size_t(to)].at,
                          " and never out again");
@@ -412,12 +330,6 @@ std::string flood(const Words& words) {
 
 [[maybe_unused]] const bool told = [] {
     Playthrough::addCommand("flood", flood);
-    Playthrough::addCommand("put", [](const Words& words) -> std::string {
-        const Vec3 place{number(words, 0), number(words, 1), number(words, 2)};
-        enterRoomAt(place);
-        player().SetPosition(place);
-        return "";
-    });
     return true;
 }();
 
