@@ -177,7 +177,7 @@ void FlowerBoss::startRootAttack() {
     sound("PlantBurrowerRise");
     control->SetVelocity(Vec3(0), true);
     control->setEnabled(false);
-    rootTimer = 1;
+    rootTimer = Clock::stepTime;  // the first one at once: who is quick is done in four seconds
 }
 
 RootAttack* FlowerBoss::spawnRoot(SceneObject& place) {

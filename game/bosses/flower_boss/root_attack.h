@@ -32,6 +32,7 @@ private:
     void chase();
     void pause();
     void rise();
+    void aim();
     void fire();
     void sink();
 
@@ -39,6 +40,7 @@ private:
     Vec3 velocity{0};
     Ref<ParticleSystem> particles;
     float timer = 0, secondTimer = 0, rootTimer = 0;
+    float yaw = 0;  // of its first shot
 };
 
 /// Its shots vanish where they hit.

@@ -67,11 +67,15 @@ void VineTentacle::onFrame() {
     grip->target = anchor;
     grip->weight = isRooted ? 1 : moveTowards(grip->weight, 0, letGo * Clock::frameTime());
     if (grip->weight > 0) anchor->setPosition(rootPlace);
-    anim->setFloat("height", object().position().y - rootPlace.y);
+    anim->setFloat("height", height());
 }
 
+float VineTentacle::height() const { return object().position().y - rootPlace.y; }
+
+/// Only once he hangs on it: while he stands between them, one stroke meets all of them.
 void VineTentacle::GetInjured() {
-    if (std::exchange(injured, true)) return;
+    constexpr float stretched = 5;
+    if (height() < stretched || std::exchange(injured, true)) return;
     mRend->materials = injuredMaterial;
     sound("PlantLegHit");
 }

@@ -40,6 +40,7 @@ public:
 private:
     void trigger(std::string_view name);
     void sound(std::string_view name);
+    float height() const;  // of him above the place where it is dug in
 
     Ref<Animator> anim;
     Ref<SkinnedMeshRenderer> mRend;

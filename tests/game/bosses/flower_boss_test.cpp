@@ -50,7 +50,10 @@ protected:
 TEST_F(TheFlowerBoss, HangsOnHisTentaclesUntilEachIsHit) {
     ASSERT_TRUE(reaches(AIState::Dash));
     ASSERT_TRUE(reaches(AIState::Attack));
-    EXPECT_FALSE(boss->object().getAllInChildren<VineTentacle>().empty());
+    for (VineTentacle* one : tentacles())
+        strike(*one->object().getInChildren<TentacleSegment>(), 1);
+    world.steps(1);
+    EXPECT_EQ(boss->state, AIState::Attack) << "one stroke is enough for all before he has risen";
     ASSERT_TRUE(world.within(3, [&] { return boss->object().position().y > 7; }));
 
     for (VineTentacle* one : tentacles()) {
@@ -64,6 +67,16 @@ TEST_F(TheFlowerBoss, HangsOnHisTentaclesUntilEachIsHit) {
     EXPECT_EQ(boss->state, AIState::SwordSlam);
     ASSERT_TRUE(reaches(AIState::PrepDash));
     EXPECT_LT(boss->object().position().y, 0.5f);
+}
+
+TEST_F(TheFlowerBoss, HisFirstRootShootsAtWhoIsQuickToo) {
+    constexpr float quick = 4;  // seconds for five tentacles
+    ASSERT_TRUE(reaches(AIState::Attack));
+    world.player->setPosition({0, 1, -5});  // between the tentacles
+    const float before = world.health->GetCurrentHealth();
+    EXPECT_TRUE(world.within(quick, [&] { return !world.all<MiniRootAttack>().empty(); }));
+    EXPECT_TRUE(world.within(2, [&] { return world.health->GetCurrentHealth() < before; }))
+        << "who stands still";
 }
 
 TEST_F(TheFlowerBoss, MeetsFiveWallsOnceHeIsHalfDead) {
@@ -87,6 +100,7 @@ TEST_F(TheFlowerBoss, GetsOffAPlantOntoWhichADashHasCarriedHim) {
 
 TEST_F(TheFlowerBoss, DiesOnlyOfAHitOnTheHead) {
     ASSERT_TRUE(reaches(AIState::Attack));
+    world.steps(50);
     auto* head = boss->object().getInChildren<WeakSpot>(true);
     ASSERT_TRUE(head);
     EXPECT_FALSE(head->object().isOn());
