@@ -5,7 +5,6 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
-#include "game/actors/damageable.h"
 #include "game/actors/player_global.h"
 #include "game/input_camera/buttons.h"
 
@@ -18,7 +17,7 @@ bool fits(Vec3 feet, float girth) {
     static const LayerMask solid = layers::meeting(layers::find("Player"));
     const auto isInTheWay = [](const physics::Hit& hit) {
         const Body* body = hit.collider->body();
-        return (!body || body->isKinematic) && !Damageable::of(hit.collider.get());
+        return !body || body->isKinematic;
     };
     std::array<physics::Hit, 16> hits;
     const std::size_t count = physics::sphereOverlap(feet + axis::up * knees, girth, hits, solid,

@@ -3,8 +3,7 @@
 
 class PlayerGlobal;
 
-/// What has room between things that stand close together. What can be smashed or moves by itself isn't in
-/// anybody's way.
+/// What has room between things that stand close together. Whoever can be pushed isn't in the way.
 namespace girth {
 inline constexpr float players = 0.39f;  // a little less than it is: he sinks into what he leans on
 inline constexpr float slim = 0.25f;
