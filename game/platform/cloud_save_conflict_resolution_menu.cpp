@@ -15,8 +15,8 @@ COMPONENT(CloudSaveConflictResolutionMenu, Component,
           FIELDS(logoDisplay, canvas, localButton, remoteButton, saveHeaderText, saveSubHeaderText,
                  configHeaderText, configSubHeaderText, localButtonTimestampText,
                  remoteButtonTimestampText, localButtonDeviceText, remoteButtonDeviceText,
-                 useSaveLocalText, useSaveRemoteText, useConfigLocalText, useConfigRemoteText)
-              CALLS(SelectLocal, SelectRemote))
+                 useSaveLocalText, useSaveRemoteText, useConfigLocalText, useConfigRemoteText,
+                 awaitsService) CALLS(SelectLocal, SelectRemote))
 
 namespace {
 
@@ -113,7 +113,10 @@ bool CloudSaveConflictResolutionMenu::logoIsFinished() const {
 }
 
 void CloudSaveConflictResolutionMenu::onFrame() {
+    constexpr float patience = 4;
     if (IsOpen()) followKeys();
+    waitedFor = state == State::UNDECIDED ? 0 : waitedFor + Clock::unscaledFrameTime();
+    if (awaitsService) awaitsService->setOn(waitedFor > patience);
     if (showMenuRequested && logoIsFinished()) {
         showMenuRequested = false;
         SetMenuActive();

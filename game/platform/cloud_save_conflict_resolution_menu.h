@@ -27,6 +27,7 @@ public:
     Ref<Text> localButtonTimestampText, remoteButtonTimestampText;
     Ref<Text> localButtonDeviceText, remoteButtonDeviceText;
     Ref<Text> useSaveLocalText, useSaveRemoteText, useConfigLocalText, useConfigRemoteText;
+    Ref<SceneObject> awaitsService;  // says so, when the choice isn't taken
 
     State state = State::UNDECIDED;
     bool showMenuRequested = false;
@@ -59,5 +60,6 @@ private:
     void select(State choice);
     bool logoIsFinished() const;
     void followKeys();
-    Ref<Button> chosen;  // by keys or pad
+    Ref<Button> chosen;   // by keys or pad
+    float waitedFor = 0;  // seconds since the choice
 };

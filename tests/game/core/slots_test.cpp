@@ -248,6 +248,20 @@ TEST_F(Slots, TheMenuServesOneConflictAtATime) {
     EXPECT_EQ(service->slots["SLOT2"], newest);
 }
 
+TEST_F(Slots, TheMenuSaysWhatItWaitsForOnceTheChoiceIsMade) {
+    start();
+    service->otherDevice["SLOT1"] = others;
+    save(newer);
+    frames();
+    service->isSlow = true;
+    choose(Menu::State::KEEP_LOCAL);
+    EXPECT_FALSE(Menu::instance->awaitsService->isOn());
+    frames(300);
+    EXPECT_TRUE(Menu::instance->awaitsService->isOn());
+    answer();
+    EXPECT_FALSE(menuIsOpen());
+}
+
 /// The start-up read failed, so the first upload could overwrite a whole game unseen.
 TEST_F(Slots, ASlotThatWasNeverSeenIsReadAgainBeforeItsFirstUpload) {
     const struct {
