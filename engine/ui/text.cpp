@@ -6,7 +6,7 @@
 
 COMPONENT(Text, CanvasElement,
           FIELDS(text, font, glyphs, size, smallestSize, lineHeight, spacing, wraps, fits, cuts,
-                 tags, align, height))
+                 tags, dusk, align, height))
 
 namespace {
 
@@ -144,6 +144,22 @@ private:
 
 }  // namespace
 
+namespace {
+
+/// Around all visible letters, with room to fade out.
+CanvasArea groundOf(const TextLayout& letters, float room) {
+    CanvasArea ground{Vec2(INFINITY), Vec2(-INFINITY)};
+    for (const TextCharacter& one : letters.characters) {
+        if (!one.isVisible) continue;
+        constexpr float capitals = 0.7f;
+        ground.min = glm::min(ground.min, one.place);
+        ground.max = glm::max(ground.max, one.place + Vec2(one.width, capitals * one.size));
+    }
+    return {ground.min - room, ground.max + room};
+}
+
+}  // namespace
+
 void Text::draw(const CanvasPass& pass) {
     Layout& is = layout();
     const float scale = pass.pixelsPerUnit(object());
@@ -171,6 +187,8 @@ void Text::draw(const CanvasPass& pass) {
         return own.withAlpha(own.a * colour.a * look.alpha * pass.alpha);
     };
 
+    if (dusk.a > 0)
+        writer.area(groundOf(is.result, size), {.softness = 2 * size}, fade(dusk, Look()));
     for (const TextCap& cap : is.result.caps) {
         const Look look = lookOf(cap.character);
         const Vec2 at = is.result.characters[std::size_t(cap.character)].place + look.offset;

@@ -37,6 +37,9 @@ public:
     bool cuts = false;  // ends in an ellipsis where it wouldn't fit its rectangle even so
     bool tags = true;   // false for what comes from outside, as a player's name: shown as written
 
+    /// A soft ground on which the letters can be read wherever they stand; none by itself.
+    Colour dusk = Colour::clear;
+
     enum class Align { left, centre, right };
     enum class Height { top, middle, bottom };
     Align align = Align::left;
