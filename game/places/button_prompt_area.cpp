@@ -104,7 +104,7 @@ void ButtonPromptArea::setInRange(bool isInside) {
 }
 
 /// Where several overlap, a press works only one of them; also while that one still confirms it.
-bool ButtonPromptArea::isNearest() const {
+const ButtonPromptArea* ButtonPromptArea::Nearest() {
     const ButtonPromptArea* nearest = nullptr;
     float nearestAway = INFINITY;
     for (const Ref<ButtonPromptArea>& area : areasAroundPlayer) {
@@ -114,11 +114,11 @@ bool ButtonPromptArea::isNearest() const {
         nearest = area.get();
         nearestAway = away;
     }
-    return nearest == this;
+    return nearest;
 }
 
 void ButtonPromptArea::showPrompt() {
-    if (!hidden && !button->IsResizing()) button->SetVisible(isNearest());
+    if (!hidden && !button->IsResizing()) button->SetVisible(Nearest() == this);
 }
 
 void ButtonPromptArea::onTriggerExit(Collider& other) {
@@ -139,7 +139,8 @@ void ButtonPromptArea::onStep() {
     if (isPlayerPaused() || cutscene) return;
     if (timer < 0)
         timer = std::min(timer + Clock::stepTime, 0.0f);
-    else if (!triggered && inRange && Buttons::Tapped("Action") && isNearest() && payRequirement())
+    else if (!triggered && inRange && Buttons::Tapped("Action") && Nearest() == this &&
+             payRequirement())
         setTriggered();
 }
 

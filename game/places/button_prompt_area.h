@@ -47,6 +47,8 @@ public:
     bool hidden = false;  // for good
     bool keyUnlocked = false;
 
+    /// The one that a press works where the player stands.
+    static const ButtonPromptArea* Nearest();
     /// The prompt also names what it is about: "Put on / off: Fire".
     void SetSubject(const std::string& textId);
     /// The prompt never comes back.
@@ -71,7 +73,6 @@ private:
     bool hasRequiredKey() const;
     void welcomePlayer();
     void setInRange(bool isInside);
-    bool isNearest() const;
     void showPrompt();
     bool payRequirement() const;
     void setTriggered();

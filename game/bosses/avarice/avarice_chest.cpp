@@ -8,6 +8,7 @@
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/places/button_prompt_area.h"
 #include "game/places/game_scene_manager.h"
 
 COMPONENT(AvariceChest, Component,
@@ -39,9 +40,10 @@ void AvariceChest::onFrame() {
 bool AvariceChest::isOpened() const {
     constexpr float reach = 2;
     const PlayerGlobal& player = *PlayerGlobal::instance;
+    const ButtonPromptArea* prompt = ButtonPromptArea::Nearest();  // may lead to something else
     return playerStandPos &&
            distance(player.object().position(), playerStandPos->position()) < reach &&
-           player.PressedAction();
+           player.PressedAction() && (!prompt || prompt->object().isBelow(object()));
 }
 
 void AvariceChest::openUp() {

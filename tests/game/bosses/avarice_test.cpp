@@ -37,6 +37,14 @@ TEST_F(PlayerLevel, AGreedyChestEatsWhoeverOpensIt) {
     world.steps(5);
     EXPECT_FALSE(player->InputPaused()) << "too far away";
     place.setPosition(player->object().position() + Vec3(1, 0, 0));
+    const Ref<SceneObject> souls = spawn(templates::find("prompt_area"));
+    souls->setPosition(player->object().position());
+    world.steps(10);
+    hands.tap("Action");
+    world.steps(5);
+    EXPECT_FALSE(player->InputPaused()) << "the press took something else";
+    souls->destroy();
+    world.steps(5);
     hands.tap("Action");
     world.steps(60);
     EXPECT_TRUE(player->InputPaused());
