@@ -142,10 +142,7 @@ bool Playthrough::run(const Line& line, float seconds) {
     }
     const Words arguments(words.begin() + 1, words.end());
     if (const auto kind = tasks().find(words[0]); kind != tasks().end()) {
-        if (!task) task = Routines::start(*this, kind->second(arguments));
-        if (!task->isFinished()) return waitOn(line, seconds, tasksTake);
-        task.reset();
-        return true;
+        return runTask(line, kind->second, arguments) || waitOn(line, seconds, tasksTake);
     }
     const auto command = commands().find(words[0]);
     if (command == commands().end()) {
@@ -156,14 +153,42 @@ bool Playthrough::run(const Line& line, float seconds) {
     return true;
 }
 
-void Playthrough::repeat(const Line& line) {
-    constexpr int mostRounds = 30;
-    const auto holds = test(line.words, 1);
-    int open = 0;  // loops within this one have their own "again"
-    const auto again = std::find_if(lines.begin(), lines.end(), [&](const Line& one) {
+bool Playthrough::runTask(const Line& line, Task kind, const Words& arguments) {
+    if (!task) task = Routines::start(*this, attempt(kind(arguments)));
+    if (!task->isFinished()) return false;
+    task.reset();
+    const std::string why = std::exchange(wasInVain, {});
+    if (why.empty()) return true;
+    const auto again = findAgain();
+    if (again == lines.end()) {
+        fail(line, why);
+    } else {
+        logInfo("Playthrough: ", why);
+        lines.erase(lines.begin() + 1, again);
+    }
+    return true;
+}
+
+Routine Playthrough::attempt(Routine task) {
+    try {
+        co_await task;
+    } catch (const InVain& why) {
+        wasInVain = why.what();
+    }
+}
+
+std::deque<Playthrough::Line>::iterator Playthrough::findAgain() {
+    int open = 1;  // loops in between have their own
+    return std::find_if(lines.begin() + 1, lines.end(), [&](const Line& one) {
         if (one.words[0] == "until") ++open;
         return one.words[0] == "again" && --open == 0;
     });
+}
+
+void Playthrough::repeat(const Line& line) {
+    constexpr int mostRounds = 30;
+    const auto holds = test(line.words, 1);
+    const auto again = findAgain();
     if (!holds || again == lines.end()) {
         fail(line, holds ? "has no \"again\"" : "asks for something unknown");
     } else if (*holds) {

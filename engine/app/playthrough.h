@@ -3,6 +3,7 @@
 #include <functional>
 #include <map>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -38,6 +39,11 @@ public:
     /// What `wait NAME …` and `expect NAME …` test.
     using Condition = std::function<bool(const Words& arguments)>;
     using Task = Routine (*)(Words arguments);
+    /// What a task throws that can't be done: the playthrough ends, or the next round of its "until"
+    /// begins.
+    struct InVain : std::runtime_error {
+        using std::runtime_error::runtime_error;
+    };
 
     explicit Playthrough(const std::string& file);
 
@@ -68,8 +74,13 @@ private:
     void read(const std::string& content);
     /// True when the line is done with.
     bool run(const Line& line, float seconds);
+    /// True when the task is done with.
+    bool runTask(const Line& line, Task kind, const Words& arguments);
+    Routine attempt(Routine task);
     /// An "until": lays what it repeats out once more behind itself, or leaves it out.
     void repeat(const Line& line);
+    /// The "again" after the line that runs now; the end where none repeats what stands there.
+    std::deque<Line>::iterator findAgain();
     /// Not yet; fails when that has been so for too long.
     bool waitOn(const Line& line, float seconds, float patience);
     /// None when nobody knows what is asked.
@@ -88,6 +99,7 @@ private:
     std::string unexpectedError;
     float waited = 0;
     std::optional<RoutineHandle> task;  // the one that runs
+    std::string wasInVain;              // why the last one was
     bool finished = false;
     std::string problem;
     logging::Listener listener;

@@ -40,6 +40,11 @@ Routine pause(float seconds) {
     } while (left > Clock::unscaledFrameTime() / 2);
 }
 
+void giveUp(std::string_view why) {
+    steer(Vec3(0));
+    throw Playthrough::InVain(text::join(why, ' ', here()));
+}
+
 void press(std::string_view action) { Playthrough::hands().tap(action); }
 
 /// As seen from the camera, "up" is away from it.

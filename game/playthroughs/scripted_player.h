@@ -20,6 +20,9 @@ Routine frame();
 Routine pause(float seconds);
 void press(std::string_view action);
 
+/// Ends the command, as it can't be done from where he stands.
+[[noreturn]] void giveUp(std::string_view why);
+
 /// Which way the stick leads him; zero lets it go.
 void steer(Vec3 way);
 /// The way to the next corner on the path there, or to the goal itself where no path is known.

@@ -7,6 +7,7 @@
 #include "engine/scene/inspect.h"
 #include "engine/scene/scenes.h"
 #include "game/actors/player_global.h"
+#include "game/places/button_prompt_area.h"
 #include "game/playthroughs/fights.h"
 #include "game/playthroughs/foes.h"
 #include "game/rooms/game_room.h"
@@ -29,7 +30,7 @@ public:
     bool hasLeft = false;  // through a doorway
     float patience = 10;   // seconds without getting nearer
 
-    /// Somebody may stand in the very place: beside it is there, too. Who gets no nearer gives up.
+    /// Somebody may stand in the very place: beside it is there, too. Throws once he gets no nearer.
     bool isOver() {
         constexpr float beside = 1.5f, besideAfter = 1.5f;
         const float passed = countFrame();
@@ -37,8 +38,9 @@ public:
         const float toGo = length(flat(goal - here()));
         inVain += passed;
         if (toGo < nearest - 0.05f) nearest = toGo, inVain = 0;
-        if (inVain > patience) logInfo("Playthrough: the player gets no farther than ", here());
-        return toGo < close || inVain > (toGo < beside ? besideAfter : patience);
+        if (toGo < close || (toGo < beside && inVain > besideAfter)) return true;
+        if (inVain > patience) giveUp("the player gets no farther than");
+        return false;
     }
     /// He has hardly moved for a second.
     bool isBlocked() const { return stood > 1 && !PlayerGlobal::instance->InputPaused(); }
@@ -48,8 +50,10 @@ private:
         constexpr float longestFrame = 0.2f, leap = 4, step = 0.4f;
         const float passed = Clock::unscaledTime() - std::exchange(when, Clock::unscaledTime());
         const Vec3 before = std::exchange(last, here());
+        const bool wasInTheAir = !std::exchange(stands, PlayerGlobal::instance->IsOnGround());
         if (passed > longestFrame) return passed;  // he did something else meanwhile
-        const bool isFall = PlayerGlobal::instance->DidJustTakeDamageHole();  // leads back
+        const bool isFall =                        // leads back, also who took no damage
+            wasInTheAir || PlayerGlobal::instance->DidJustTakeDamageHole();
         hasLeft =
             player != PlayerGlobal::instance.get() || (distance(before, last) > leap && !isFall);
         stood += passed;
@@ -61,6 +65,7 @@ private:
     const PlayerGlobal* const player = PlayerGlobal::instance.get();
     float when = Clock::unscaledTime();
     Vec3 last = here(), stoodAt = last;
+    bool stands = true;
     float stood = 0, nearest = 1e6f, inVain = 0;
 };
 
@@ -141,12 +146,20 @@ Routine goStraight(Vec3 goal, float close) {
 
 Routine strikeAt(Vec3 goal) {
     constexpr float turns = 0.1f, blowTakes = 0.4f;
-    steer(unit(flat(goal - here())));
-    co_await pause(turns);
-    press("Attack");
-    co_await frame();  // the blow goes where the stick points
-    steer(Vec3(0));
-    co_await pause(blowTakes);
+    constexpr int mostPresses = 3;  // somebody may hit him as he presses
+    bool struck = false;
+    for (int presses = 0; !struck; ++presses) {
+        if (presses == mostPresses) giveUp("the player can't strike at");
+        steer(unit(flat(goal - here())));
+        co_await pause(turns);
+        press("Attack");
+        co_await frame();  // the blow goes where the stick points
+        steer(Vec3(0));
+        for (float left = blowTakes; left > 0; left -= Clock::unscaledFrameTime()) {
+            struck = struck || PlayerGlobal::instance->IsSlashing();
+            co_await frame();
+        }
+    }
 }
 
 namespace {
@@ -185,22 +198,40 @@ Routine talk(Words words) {
     }
 }
 
+/// Something near him has taken his "Action", and says so for a moment.
+bool isAnswered() {
+    const auto prompts = world().all<ButtonPromptArea>();
+    return std::any_of(prompts.begin(), prompts.end(), [](const ButtonPromptArea* one) {
+        return one->triggered && one->timer > 0 && one->timer < 1;
+    });
+}
+
 Routine take(Words words) {
     constexpr float stands = 0.45f, looks = 0.4f;
-    co_await go(std::move(words));
-    co_await pause(stands);
-    press("Action");
-    co_await pause(looks);
+    constexpr int mostPresses = 3;  // somebody may hit him as he presses
+    bool taken = false;
+    for (int presses = 0; !taken; ++presses) {
+        if (presses == mostPresses) giveUp("nothing takes the player's \"Action\" at");
+        co_await go(words);
+        co_await pause(stands);
+        press("Action");
+        for (float left = looks; left > 0; left -= Clock::unscaledFrameTime()) {
+            co_await frame();
+            taken = taken || isAnswered();
+        }
+    }
     co_await talk({});
 }
 
 /// Through a door that opens to "Action". One that was never used comes up at the first.
 Routine enter(Words words) {
     constexpr float opens = 1.5f;
+    constexpr int mostPresses = 10;
     if (words.size() != 3) throw std::runtime_error("needs a scene and a place");
     const std::string scene = words[0];
     const Words door(words.begin() + 1, words.end());
-    while (!scenes::isOpen(scene)) {
+    for (int presses = 0; !scenes::isOpen(scene); ++presses) {
+        if (presses == mostPresses) giveUp("no door opens to the player at");
         co_await go(door);
         press("Action");
         co_await pause(opens);

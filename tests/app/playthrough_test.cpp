@@ -4,6 +4,7 @@
 
 #include "engine/data/data_folder.h"
 #include "engine/physics/collider.h"
+#include "engine/scene/inspect.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -71,6 +72,25 @@ TEST(Playthrough, TriesAgainUntilItHolds) {
               "expect value Lever Lever.pulls 3\n"));
     EXPECT_FALSE(holds("until value Lever Lever.pulls 2\nwait 0\nagain\n"));
     EXPECT_FALSE(holds("until value Lever Lever.pulls 4\ncall Lever Pull\n"));
+}
+
+TEST(Playthrough, TriesAgainWhatWasInVain) {
+    TestWorld world;
+    createObject("Lever").add<Lever>();
+    Playthrough::addTask("reach", [](Playthrough::Words) -> Routine {
+        co_await nextFrame();
+        if (inspect::value(inspect::find("Lever"), "Lever.pulls") != "2")
+            throw Playthrough::InVain("too far away");
+    });
+    const auto frame = [&](int) { world.frames(1); };
+    EXPECT_TRUE(
+        holds("until value Lever Lever.pulls 3\n"
+              "call Lever Pull\nreach\n"
+              "until value Lever Lever.pulls 2\nagain\n"
+              "call Lever Pull\nagain\n",
+              frame));
+    EXPECT_FALSE(holds("reach\n", frame));
+    EXPECT_TRUE(world.log.has("line 1: reach - too far away"));
 }
 
 TEST(Playthrough, ThatIsCutShortOrMissingDidNotHold) {
