@@ -29,9 +29,13 @@ constexpr float restingGlow = 5;
 
 }  // namespace
 
+void _ChargeWeapon::Initialise(WeaponControl& wc) {
+    _Weapon::Initialise(wc);
+    lookIk = wc.playerVisuals->getInChildren<AILookAtIK>();
+}
+
 void _ChargeWeapon::onStart() {
     need(*this, chargeLight, weaponModel);
-    lookIk = control->playerVisuals->getInChildren<AILookAtIK>();
     biggerScale = 1;
     if (rollSlash) attackName = SoundName("RollAttack");
     if (isHookshotAttack()) attackName = SoundName();

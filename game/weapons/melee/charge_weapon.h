@@ -17,6 +17,7 @@ public:
     float chargedPower = 0;  // 0 to 1
     bool fullyCharged = false;
 
+    void Initialise(WeaponControl& wc) override;
     void Charge() override;
     virtual void Release();
     void VisualSlash(bool playSound) override;

@@ -369,6 +369,12 @@ TEST_F(Blows, AWeaponChosenDuringOneComesIntoTheHandAfterIt) {
     }
 }
 
+TEST_F(Blows, FeelsABlowInTheVeryStepInWhichHisWeaponWasExchanged) {
+    PlayerEquipment::instance->SetRightHandWeapon("hammer", false);
+    player->object().get<Damageable>()->ReceiveDamage({.from = home});
+    EXPECT_TRUE(player->JustGotHit());
+}
+
 TEST_F(Blows, AWeaponThatHasBeenExchangedStrikesNoMore) {
     for (int steps = 8; steps < 16; ++steps) {  // the blow out of the roll is about to begin
         backHome();
