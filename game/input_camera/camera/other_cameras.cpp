@@ -14,9 +14,9 @@ COMPONENT(SceneCamera, Component)
 
 // --- SwitchCamera
 
-void SwitchCamera::onStart() {
+void SwitchCamera::onCreate() {
     need(*this, cameraObject);
-    if (!willGainFocus) cameraObject->object().setOn(false);
+    cameraObject->object().setOn(false);  // before a player starts, who would take it for his own
 }
 
 void SwitchCamera::GainFocus(float fadeTime, float wait) {
@@ -62,7 +62,6 @@ void SwitchCamera::setState(bool on) {
     constexpr float fadeInTime = 0.4f;
     fading = false;
     hasPicture = willGainFocus = on;
-    if (!cameraObject) cameraObject = object().getInChildren<Camera>(true);
     cameraObject->object().setOn(on);
     if (const Ref<CameraMovementControl>& rig = CameraMovementControl::instance)
         on ? rig->DisableMainCamera() : rig->EnableMainCamera(true);

@@ -12,7 +12,7 @@ public:
     void GainFocus(float fadeTime, float wait);
     void LoseFocus(float fadeTime, float wait);
 
-    void onStart() override;
+    void onCreate() override;
     void onFrame() override;
     void onDisable() override;
 

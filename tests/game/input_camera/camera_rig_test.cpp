@@ -322,6 +322,7 @@ TEST_F(CameraRig, HasThePictureAgainOnceACameraVanishesThatHadIt) {
     SceneObject& place = createObject("Place");
     const SceneObject& eye = createObject("Eye", &place).add<Camera>().object();
     SwitchCamera& other = place.add<SwitchCamera>();
+    EXPECT_FALSE(eye.isOn()) << "or a player who starts with the level takes it for his own";
     world.steps(1);
     other.GainFocus(0, 0);
     EXPECT_TRUE(eye.isOn());
