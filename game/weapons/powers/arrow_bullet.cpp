@@ -21,6 +21,7 @@
 #include "game/rooms/game_room.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory.h"
+#include "game/weapons/powers/low_target.h"
 #include "game/weapons/weapon_switcher.h"
 
 COMPONENT(ArrowBullet, Bullet,
@@ -139,18 +140,21 @@ Vec3 ArrowBullet::homing(Vec3 dir) {
         const Vec3 way = unit(*lamp - object().position());
         if (willBeOnFire(way)) return way;
     }
-    if (!isFromPlayer) return getHomingVector(dir, homingDistance);
-    const auto ahead = findLowTarget(dir);
+    return isFromPlayer ? findWay(dir) : getHomingVector(dir, homingDistance);
+}
+
+Vec3 ArrowBullet::findWay(Vec3 dir) {
+    const auto ahead = findLowTarget(*this, dir, homingDistance);
     const bool isEnemy = ahead && ahead->target->homingTarget;
     if (isEnemy && distance(object().position(), ahead->place) < levelReach(dir))
-        return sinkTo(*ahead);
+        return sinkTo(ahead->place);
     const Vec3 way = getHomingVector(dir, homingDistance);
     if (levelReach(flat(way)) < homingDistance) return way;
-    if (ahead) return sinkTo(*ahead);
-    const auto beside = findLowEnemyBeside(dir);
+    if (ahead) return sinkTo(ahead->place);
+    const auto beside = findLowEnemyBeside(*this, dir, homingAngle, homingDistance);
     if (!beside) return way;
     beside->target->IsBeingHomedOn(this);
-    return sinkTo(*beside);
+    return sinkTo(beside->place);
 }
 
 Vec3 ArrowBullet::getHomingVector(Vec3 input, float maxDist) {
@@ -179,50 +183,9 @@ float ArrowBullet::levelReach(Vec3 way) const {
                : homingDistance;
 }
 
-std::optional<ArrowBullet::LowTarget> ArrowBullet::findLowTarget(Vec3 dir) const {
-    constexpr float deepest = 3, width = 0.3f, belowTop = 0.2f;
-    static const LayerMask among = LayerMask::of({"Default", "Enemy"});
-    const Vec3 here = object().position(), way = flat(dir);
-    std::array<physics::Hit, 16> hits;
-    const std::size_t count =
-        physics::boxSweep(here - axis::up * (deepest / 2), {width, deepest, width}, lookAlong(way),
-                          way, homingDistance, hits, among, physics::Triggers::ignore);
-    for (const physics::Hit& hit : std::span(hits.data(), count)) {
-        Damageable* target = Damageable::of(hit.collider.get());
-        if (!target || target->IsInvul() || !target->CanGetHitByDamageType(damageType)) continue;
-        const Bounds box = hit.collider->bounds();
-        Vec3 place = box.centre();
-        place.y = std::max(place.y, box.max.y - belowTop);
-        const LowTarget low{target, place};
-        if (box.max.y < here.y && isWayFree(low)) return low;
-    }
-    return std::nullopt;
-}
-
-std::optional<ArrowBullet::LowTarget> ArrowBullet::findLowEnemyBeside(Vec3 dir) const {
-    constexpr int looksPerSide = 8;
-    for (int k = 1; k <= looksPerSide; ++k)
-        for (const float side : {-1.0f, 1.0f}) {
-            const float angle = side * float(k) * homingAngle / looksPerSide;
-            auto low = findLowTarget(turnAbout(axis::up, angle) * dir);
-            if (low && low->target->homingTarget) return low;
-        }
-    return std::nullopt;
-}
-
-bool ArrowBullet::isWayFree(const LowTarget& to) const {
-    constexpr float thickness = 0.25f, steepest = 1.5f;
-    const Vec3 here = object().position(), way = to.place - here;
-    if (-way.y > steepest * glm::length(flat(way))) return false;
-    std::array<physics::Hit, 1> first;
-    return physics::sphereSweep(here, thickness, way, glm::length(way), first,
-                                layers::meeting(object().layer()), physics::Triggers::ignore) &&
-           Damageable::of(first[0].collider.get()) == to.target;
-}
-
-Vec3 ArrowBullet::sinkTo(const LowTarget& low) {
-    sinksTo = low.place.y;
-    return unit(low.place - object().position());
+Vec3 ArrowBullet::sinkTo(Vec3 place) {
+    sinksTo = place.y;
+    return unit(place - object().position());
 }
 
 void ArrowBullet::maintainElevation() {

@@ -49,6 +49,10 @@ protected:
                      DamageType t) override;
     /// The way that it takes when it is shot along `dir`.
     virtual Vec3 homing(Vec3 dir);
+    /// To whom it meets in level flight, or down to what that would lead it over.
+    Vec3 findWay(Vec3 dir);
+    /// The way there. It is level again once it is as low.
+    virtual Vec3 sinkTo(Vec3 place);
     Vec3 getHomingVector(Vec3 input, float maxDist);
     virtual void checkSpecialCollision(const Collision&) {}
     /// Its target has stepped aside. False: it ends there.
@@ -69,16 +73,6 @@ private:
     bool isAimedAtSomebody(Vec3 dir, float maxDist) const;
     /// How far level flight leads to what it meets there: somebody, a lamp or a mirror.
     float levelReach(Vec3 way) const;
-    /// What level flight would lead it over.
-    struct LowTarget {
-        Damageable* target;
-        Vec3 place;  // where to hit it
-    };
-    std::optional<LowTarget> findLowTarget(Vec3 dir) const;
-    std::optional<LowTarget> findLowEnemyBeside(Vec3 dir) const;
-    bool isWayFree(const LowTarget& to) const;
-    /// The way there. It is level again once it is as low.
-    Vec3 sinkTo(const LowTarget& low);
     std::optional<Vec3> GetHomingLanternPosition(Vec3 dir) const;
     bool willBeOnFire(Vec3 dir) const;
     bool isShielded(Vec3 contact) const;

@@ -11,6 +11,7 @@
 #include "engine/render/particle_system.h"
 #include "game/actors/game_tools.h"
 #include "game/core/globals.h"
+#include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/rooms/fire_lamp.h"
@@ -74,13 +75,27 @@ Vec3 FireArrow::findStart() const {
     return isAtWall ? thrower : ahead;
 }
 
-Vec3 FireArrow::homing(Vec3 dir) {
-    constexpr float reach = 50;
-    return getHomingVector(dir, reach);
+/// Level until the ground ends from which it was thrown.
+Vec3 FireArrow::sinkTo(Vec3 place) {
+    constexpr float above = 0.9f;  // it also burns what is below it
+    below = place + axis::up * above;
+    return unit(flat(place - object().position()));
+}
+
+void FireArrow::dive() {
+    constexpr float past = 0.5f;  // the edge
+    const Vec3 here = object().position();
+    if (!below || findSolid(here - shootVector * past, -axis::up, radius)) return;
+    const Vec3 way = *below - here;
+    if (way.y < 0 && dot(way, shootVector) > 0) shootVector = ArrowBullet::sinkTo(*below);
+    below = std::nullopt;
 }
 
 void FireArrow::onStep() {
-    if (alive) setFlight(shootVector * speed);
+    if (alive) {
+        dive();
+        setFlight(shootVector * speed);
+    }
     ArrowBullet::onStep();
     if (countDown(lastDamagedTimer, Clock::stepTime)) lastDamaged = nullptr;
     alive = body && master && speed >= slowest;

@@ -31,12 +31,14 @@ public:
 
 protected:
     void fireCheck() override {}  // it is fire itself
-    Vec3 homing(Vec3 dir) override;
+    Vec3 homing(Vec3 dir) override { return findWay(dir); }
+    Vec3 sinkTo(Vec3 place) override;
     void destroySelf(const Collision& collision) override;
 
 private:
     void growInHand();
     Vec3 findStart() const;
+    void dive();
     void stretch();
     bool isCaught() const;
     void comeBack();
@@ -53,6 +55,7 @@ private:
     Ref<Damageable> lastDamaged;
     float lastDamagedTimer = 0;   // seconds for which that counts
     Vec3 originalShootVector{0};  // before it turned to its first target
+    std::optional<Vec3> below;    // its target on lower ground
     float shotTimer = 0;          // seconds until it can be caught
     float charge = 0;             // how far it has grown in the hand, 0 to 1
 };

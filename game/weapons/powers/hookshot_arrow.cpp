@@ -7,6 +7,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/scripts/switching.h"
 #include "game/weapons/powers/hookshot.h"
+#include "game/weapons/powers/low_target.h"
 
 COMPONENT(HookshotArrow, ArrowBullet, FIELDS(enemyHomingLayers, maxPullDistance))
 
@@ -29,6 +30,7 @@ void HookshotArrow::Shoot(Vec3 dir, float power) {
 
 Vec3 HookshotArrow::homing(Vec3 dir) {
     constexpr float least = 0.1f;
+    constexpr float thick = 0.25f;  // lower it would scrape over the floor
     if (homingAngle <= least) return dir;
     logInfo("Homing start");
     const Vec3 here = object().position();
@@ -36,14 +38,29 @@ Vec3 HookshotArrow::homing(Vec3 dir) {
         return GameTools::GetHomingObject(here, unit(dir), among, homingAngle, maxPullDistance, 0,
                                           nullptr);
     };
-    const Damageable* target = search(homingLayers);
-    if (target)
+    if (const Damageable* post = search(homingLayers)) {
         logInfo("HOMING WORKED hookshot-post");
-    else if ((target = search(enemyHomingLayers)))
-        logInfo("HOMING WORKED enemy");
-    else
-        logInfo("Homing failed");
-    return target ? unit(target->object().position() - here) : dir;
+        return unit(post->object().position() - here);
+    }
+    const Damageable* enemy = search(enemyHomingLayers);
+    const auto low = findLowEnemy(dir, enemy);
+    logInfo(enemy || low ? "HOMING WORKED enemy" : "Homing failed");
+    if (low) return sinkTo(low->place + axis::up * thick);
+    return enemy ? unit(enemy->object().position() - here) : dir;
+}
+
+/// Who stands before the other enemy, or is there alone.
+std::optional<LowTarget> HookshotArrow::findLowEnemy(Vec3 dir, const Damageable* other) const {
+    const Vec3 here = object().position();
+    const auto canHold = [](const std::optional<LowTarget>& one) {
+        return one && one->target->homingTarget && one->target->hookshotTarget;
+    };
+    auto low = findLowTarget(*this, dir, maxPullDistance);
+    if (canHold(low) &&
+        (!other || distance(here, low->place) < distance(here, other->object().position())))
+        return low;
+    if (!other) low = findLowEnemyBeside(*this, dir, homingAngle, maxPullDistance);
+    return !other && canHold(low) ? low : std::nullopt;
 }
 
 /// In line with the chain.

@@ -2,6 +2,7 @@
 #include "game/weapons/powers/arrow_bullet.h"
 
 class Hookshot;
+struct LowTarget;
 
 /// The hook on the hookshot's chain. It stays where it has struck until the power is done with it.
 class HookshotArrow : public ArrowBullet {
@@ -26,5 +27,7 @@ protected:
     void deleteObject() override;
 
 private:
+    std::optional<LowTarget> findLowEnemy(Vec3 dir, const Damageable* other) const;
+
     Ref<Hookshot> master;
 };

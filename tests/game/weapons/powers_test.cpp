@@ -118,6 +118,29 @@ TEST_F(Powers, AnArrowSinksToWhatIsLowUnlessItFliesAtSomebodyBehind) {
     EXPECT_EQ(behind.currentHealth, 96);
 }
 
+TEST_F(Powers, TheHookSinksToLowEnemiesAndFliesOverPots) {
+    const Hookshot& hookshot = equip<Hookshot>("hookshot");
+    DamageableCharacter& low = target({0, -0.9f, 8});
+    for (const bool isEnemy : {false, true}) {
+        low.homingTarget = isEnemy;
+        shoot(30);
+        while (hookshot.state == Hookshot::State::flying) world.steps(1);
+        EXPECT_EQ(hookshot.state == Hookshot::State::pulling, isEnemy);
+        world.steps(60);
+    }
+}
+
+TEST_F(Powers, AFireballSinksBehindAnEdge) {
+    equip("fire");
+    block("Ledge", home + Vec3(0, 1, -1), {4, 2, 4});
+    player->SetPosition(home + Vec3(0, 2, 0));
+    world.steps(5);
+    const DamageableCharacter& below = target({0, 0, 9});
+    shoot();
+    world.steps(60);
+    EXPECT_EQ(below.currentHealth, 97);
+}
+
 TEST_F(Powers, OnlyWhatHeHasCanBeChosen) {
     const auto choose = [&](const char* direction) {
         hands.tap(direction);
