@@ -15,6 +15,7 @@
 #include "game/actors/strike.h"
 #include "game/core/globals.h"
 #include "game/core/scripts/switching.h"
+#include "game/core/solids.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/rooms/fire_lamp.h"
@@ -34,6 +35,13 @@ constexpr float homingDistance = 50;
 const ValueName colorName = "_Color", glowName = "_Glow", emissionName = "_EmissionColor";
 
 EnchantController* enchants() { return EnchantController::instance.get(); }
+
+/// A vine, a lamp on its chain: whoever walks there isn't held up. A blow hits them all the same.
+bool isSoft(const Collider& collider) {
+    return Damageable::of(&collider) &&
+           std::ranges::all_of(collider.object().getAll<Collider>(),
+                               [](const Collider* one) { return one->isTrigger; });
+}
 
 }  // namespace
 
@@ -128,6 +136,30 @@ void ArrowBullet::Shoot(Vec3 dir, float power) {
 void ArrowBullet::onStep() {
     Bullet::onStep();
     if (alive) face();
+    if (alive && isFromPlayer) hitWhatIsSoft();
+}
+
+/// Physics tells a shot only of solid things.
+void ArrowBullet::hitWhatIsSoft() {
+    constexpr float thickness = 0.2f;
+    static const LayerMask enemies = LayerMask::of({"Enemy"});
+    if (!body) return;
+    const Vec3 here = object().position(), way = body->velocity() * Clock::stepTime;
+    std::array<physics::Hit, 8> hits;
+    const std::size_t count =
+        physics::sphereSweep(here, thickness, way, length(way), hits, enemies);
+    for (const physics::Hit& hit : std::span(hits.data(), count)) {
+        const Vec3 there = hit.point - here;
+        if (!isSoft(*hit.collider) || Damageable::of(hit.collider.get())->IsInvul() ||
+            findSolid(here, there, length(there)))
+            continue;
+        const ContactPoint contact{hit.point, hit.normal};
+        return onCollisionEnter({.own = *object().get<Collider>(),
+                                 .other = *hit.collider,
+                                 .otherBody = hit.collider->body(),
+                                 .contacts = {&contact, 1},
+                                 .relativeVelocity = body->velocity()});
+    }
 }
 
 void ArrowBullet::face() {
@@ -173,14 +205,18 @@ bool ArrowBullet::isAimedAtSomebody(Vec3 dir, float maxDist) const {
 }
 
 float ArrowBullet::levelReach(Vec3 way) const {
-    const auto hit = physics::ray(object().position(), way, homingDistance, homingLayers,
-                                  physics::Triggers::ignore);
-    if (!hit) return homingDistance;
-    const SceneObject& met = hit->collider->object();
-    const Damageable* target = met.get<Damageable>();
-    return (target && !target->IsInvul()) || met.get<FireLamp>() || met.get<Bumper>()
-               ? hit->distance
-               : homingDistance;
+    std::array<physics::Hit, 16> hits;
+    const std::size_t count =
+        physics::rayAll(object().position(), way, homingDistance, hits, homingLayers);
+    for (const physics::Hit& hit : std::span(hits.data(), count)) {
+        if (hit.collider->isTrigger && !isSoft(*hit.collider)) continue;
+        const SceneObject& met = hit.collider->object();
+        const Damageable* target = met.get<Damageable>();
+        const bool isMeant =
+            (target && !target->IsInvul()) || met.get<FireLamp>() || met.get<Bumper>();
+        return isMeant ? hit.distance : homingDistance;
+    }
+    return homingDistance;
 }
 
 Vec3 ArrowBullet::sinkTo(Vec3 place) {

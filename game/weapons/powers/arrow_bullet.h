@@ -54,6 +54,7 @@ protected:
     /// The way there. It is level again once it is as low.
     virtual Vec3 sinkTo(Vec3 place);
     Vec3 getHomingVector(Vec3 input, float maxDist);
+    virtual void hitWhatIsSoft();
     virtual void checkSpecialCollision(const Collision&) {}
     /// Its target has stepped aside. False: it ends there.
     virtual bool handleWeirdCollision(const Collision& collision);

@@ -30,7 +30,8 @@ public:
     void onStep() override;
 
 protected:
-    void fireCheck() override {}  // it is fire itself
+    void fireCheck() override {}      // it is fire itself
+    void hitWhatIsSoft() override {}  // its sweep does
     Vec3 homing(Vec3 dir) override { return findWay(dir); }
     Vec3 sinkTo(Vec3 place) override;
     void destroySelf(const Collision& collision) override;

@@ -141,6 +141,19 @@ TEST_F(Powers, AFireballSinksBehindAnEdge) {
     EXPECT_EQ(below.currentHealth, 97);
 }
 
+TEST_F(Powers, ShotsHitWhatNobodyBumpsInto) {
+    DamageableCharacter& vine = target({0, 0, 8});
+    vine.object().get<Collider>()->isTrigger = true;
+    SceneObject& wall = block("Wall", home + Vec3(0, 1, 6.8f), {3, 2, 0.2f});
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(vine.currentHealth, 100);
+    wall.destroy();
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(vine.currentHealth, 96);
+}
+
 TEST_F(Powers, OnlyWhatHeHasCanBeChosen) {
     const auto choose = [&](const char* direction) {
         hands.tap(direction);
