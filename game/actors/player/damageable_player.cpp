@@ -126,6 +126,7 @@ void DamageablePlayer::fallOver(Vec3 originPos, float force, bool dead) {
     if (dead) anim->setBool("dead", true);
     if (dead) weaponControl->DropWeapon(way * push);
     PlayerGlobal::instance->SetRotation(lookAlong(flat(way)));
+    towardsBlow = PlayerGlobal::instance->GetLastInput();
     SetInvul(stunTime);
     knockBack->ApplyExternalVelocity(unit(flat(way)) * push * force, pushTime * force);
     rumble(0.8f, 0.8f, RumbleShake::RumbleCurve::Slow);
@@ -147,6 +148,10 @@ void DamageablePlayer::onStep() {
     if (injuredTimer <= recoverTime && !std::exchange(playedRecover, true))
         anim->setTrigger("recover");
     if (isOver) getUp();
+}
+
+bool DamageablePlayer::FacesBlow() const {
+    return injured && PlayerGlobal::instance->GetLastInput() == towardsBlow;
 }
 
 void DamageablePlayer::getUp() {

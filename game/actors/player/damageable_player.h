@@ -27,6 +27,8 @@ public:
     void SetGodMode(bool value);
     void ToggleGodMode();
     bool IsInjured() const { return injured; }
+    /// As he gets up, until he steers: a roll now leads away from there.
+    bool FacesBlow() const;
     void OnDeath();
 
     void onStart() override;
@@ -53,6 +55,7 @@ private:
     Ref<PlayerInputControl> inputControl;
     Ref<DashPower> dash;
     float injuredTimer = 0;
+    Vec3 towardsBlow{0};
     bool injured = false;
     bool playedRecover = false;
 };

@@ -3,6 +3,7 @@
 #include "game/actors/damageable_character.h"
 #include "game/actors/movement/ground_sensor.h"
 #include "game/actors/movement/ice_controller.h"
+#include "game/actors/player/damageable_player.h"
 #include "game/actors/player/dash_power.h"
 #include "game/actors/player/input_lock.h"
 #include "game/actors/player/ladder_climber.h"
@@ -77,6 +78,8 @@ void PlayerInputControl::roll() {
     forceDash = false;
     cancelAim();
     controller->mouseControlled = false;
+    if (const auto* hurt = object().get<DamageablePlayer>(); hurt && hurt->FacesBlow())
+        controller->SetLastInput(object().forward());
     iceControl->DoRoll();
     if (weaponControl->IsChargingHeavy()) {
         logInfo("TRY HEAVY CANCEL");

@@ -78,9 +78,11 @@ TEST_F(PlayerHurt, HeRollsOutOfItOnlyNearItsEnd) {
     hit(DamageType::Standard);
     for (const bool late : {false, true}) {
         world.steps(late ? 35 : 10);
+        const float before = player->object().position().z;
         hands.tap("Dodge");
         world.steps(3);
         EXPECT_EQ(player->IsDashing(), late);
+        EXPECT_EQ(player->object().position().z > before + 0.1f, late) << "away from the blow";
     }
 }
 
