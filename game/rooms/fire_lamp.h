@@ -69,15 +69,14 @@ private:
 class FireFurnace : public FireLamp {
 public:
     // Set by the scene.
-    Ref<SceneObject> hinge;  // of the door
+    Ref<SceneObject> hinge;  // of the door; may be none
     Curve hingeCurve;
-    Ref<SceneObject> lid;
+    Ref<SceneObject> lid;   // may be none
     float maxLidSpeed = 5;  // degrees in a sixtieth of a second
     float lidAccel = 2;     // more of them each second
 
     Ref<Collider> hingeCollider;  // of the door: no longer solid once it opens
 
-    void onStart() override;
     void onFrame() override;
 
 protected:

@@ -31,8 +31,9 @@ constexpr const char* beatenKey = "bosskill_forestmother";
 
 void ForestMother::onStart() {
     AI_Brain::onStart();
-    need(*this, control, dmg, camFocus, engageKey, shootBone, upperRoot, flowerBase, body,
-         mainCollider, anim, ikLook);
+    need(*this, control, dmg, camFocus, shootBone, upperRoot, flowerBase, body, mainCollider, anim,
+         ikLook);
+    engageKey = object().get<BaseKey>();
     control->SetShouldUpdateRotation(false);
     for (DamageableVine& vine : living(vines)) vine.master = this;
     if (GameSave::GetSaveData()->IsKeyUnlocked(beatenKey)) {
@@ -83,7 +84,7 @@ void ForestMother::lookForPlayer() {
     SetState(VineSlams);
     engage();
     acceptHits(true);
-    engageKey->Unlock();
+    if (engageKey) engageKey->Unlock();
 }
 
 void ForestMother::engage() {

@@ -125,7 +125,7 @@ void GolemGhost::finish() {
 
 void GolemGhostDestination::onStart() {
     if (const auto* light = object().getInChildren<Light>()) theLight = &light->object();
-    need(*this, key, theLight, animTarget, endTarget, keyhole, poof);
+    need(*this, key, theLight, animTarget, endTarget, keyhole);
     unlocked = key->IsUnlocked();
     theLight->setOn(unlocked);
     keyhole->setOn(unlocked);
@@ -151,5 +151,5 @@ void GolemGhostDestination::FullyCollected() {
     key->Unlock();
     ScreenFade::Flash(flashColor, flashTime);
     SoundEngine::Event("GraveyardGhostFlash", &object());
-    poof->setOn(true);
+    if (poof) poof->setOn(true);
 }

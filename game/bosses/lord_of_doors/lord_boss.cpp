@@ -35,7 +35,7 @@ constexpr int closeSet = 1, lastStand = 5;  // values of `fightPhase`
 
 void LodBoss::onStart() {
     LodBrain::onStart();
-    need(*this, body, megaSphere, snapParticles);
+    need(*this, body, megaSphere);
     if (slamTarget) slamTarget->setOn(false);
     timer = 1;
     look(2, 1);
@@ -232,7 +232,7 @@ void LodBoss::Anim_SetIK(bool on) { look(2, on ? 1 : 0); }
 void LodBoss::Anim_FingerSnap() {
     logInfo("LOD SNAP: ", object().name);
     look(2, 0);
-    snapParticles->play();
+    if (snapParticles) snapParticles->play();
     openNextDoor();
     flashSnap();
 }
@@ -276,7 +276,7 @@ void LodBoss::Anim_EndMeleeChain() {
 }
 
 void LodBoss::Anim_SpawnShooterDoor() {
-    snapParticles->play();
+    if (snapParticles) snapParticles->play();
     spawnShooterDoor();
     if (fightPhase == closeSet) spawnShooterDoor();
 }

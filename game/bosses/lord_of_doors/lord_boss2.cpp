@@ -39,7 +39,7 @@ COMPONENT(LodBoss2, LodBrain,
 
 void LodBoss2::onStart() {
     LodBrain::onStart();
-    need(*this, trackingCam, body, dmg, theLaser, aoeClapSphere, laserTransform, soundObject);
+    need(*this, body, dmg, theLaser, aoeClapSphere, laserTransform);
     startPos = object().position();
     if (stairs) stairPos = stairs->position();
     fightActiveKey = object().get<BaseKey>();
@@ -59,7 +59,7 @@ void LodBoss2::onEnable() {
 
 void LodBoss2::DoActivateTrigger() {
     constexpr std::string_view place = "hod_lodfight_spawn";
-    trackingCam->object().setOn(true);
+    if (trackingCam) trackingCam->object().setOn(true);
     fightStarted = true;
     if (forceRespawn) {
         LevelSpawn::currentSpawnID = place;
@@ -337,7 +337,9 @@ void LodBoss2::setGlow(float value) {
     showLordsGlow(renderers, glow);
 }
 
-void LodBoss2::followWithCamera(float power) { trackingCam->SetCameraTrackingPower(power, 2); }
+void LodBoss2::followWithCamera(float power) {
+    if (trackingCam) trackingCam->SetCameraTrackingPower(power, 2);
+}
 
 void LodBoss2::rumble(float strength, float time, float falloff) const {
     if (falloff > 0)
@@ -346,4 +348,6 @@ void LodBoss2::rumble(float strength, float time, float falloff) const {
         ::rumble(strength, time);
 }
 
-void LodBoss2::sound(std::string_view name) const { soundObject->PlaySound(name); }
+void LodBoss2::sound(std::string_view name) const {
+    soundObject ? soundObject->PlaySound(name) : SoundEngine::Event(name, &object());
+}

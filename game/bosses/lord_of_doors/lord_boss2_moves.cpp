@@ -278,7 +278,7 @@ void LodBoss2::startLaserRun() {
     laserMoveStartPos = object().position();
     laserMoveTween = 0;
     followWithCamera(0.7f);
-    trackingCam->ZoomOut();
+    if (trackingCam) trackingCam->ZoomOut();
     trigger(thronePhase ? "float_idle" : "float_spawn");
     sound("Lord_RisingFingerGuns");
     shuffleBulls();
@@ -326,7 +326,7 @@ void LodBoss2::StopLaser() {
     theLaser->StopAll();
     anim->clearTrigger("land_slam");
     trigger("end_laser");
-    trackingCam->ResetZoom();
+    if (trackingCam) trackingCam->ResetZoom();
     setIkOn(false);
     SetState(AIState::Jump);
 }

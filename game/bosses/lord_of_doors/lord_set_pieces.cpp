@@ -26,7 +26,7 @@ COMPONENT(LodFightRoomControl, Component,
 
 // --- LodDoorDropper
 
-void LodDoorDropper::onStart() { need(*this, internalDoor, anim, camFocus, doorTrigger); }
+void LodDoorDropper::onStart() { need(*this, internalDoor, anim, camFocus); }
 
 void LodDoorDropper::onFrame() {
     if (!didDrop && internalDoor->IsOpen()) {
@@ -53,7 +53,7 @@ void LodDoorDropper::Anim_Slam() {
     logInfo("Drop Slam");
     ScreenShake::ShakeXY(4, 14, 20, 0);
     ScreenFade::Flash({1, 1, 1, 0.5f}, 0.5f);
-    doorTrigger->setOn(true);
+    if (doorTrigger) doorTrigger->setOn(true);
     focus = false;
 }
 

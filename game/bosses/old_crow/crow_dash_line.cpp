@@ -7,7 +7,7 @@
 
 COMPONENT(CrowDashLine, Component, FIELDS(sparksHit))
 
-void CrowDashLine::onStart() { need(*this, p1, p2, pSystem, chain); }
+void CrowDashLine::onStart() { need(*this, p1, p2, pSystem); }
 
 void CrowDashLine::onCreate() {
     p1 = object().child(0);
@@ -49,7 +49,9 @@ void CrowDashLine::UpdateParticles(float crowTween) {
     if (t <= 0) pSystem->stop();
 }
 
-void CrowDashLine::stretch(Vec3 from, Vec3 to) { chain->points = {from + axis::up, to + axis::up}; }
+void CrowDashLine::stretch(Vec3 from, Vec3 to) {
+    if (chain) chain->points = {from + axis::up, to + axis::up};
+}
 
 /// All along the line, a little above the ground.
 void CrowDashLine::placeParticles() {

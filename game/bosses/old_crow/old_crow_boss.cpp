@@ -43,7 +43,7 @@ COMPONENT(OldCrowBoss, AI_Brain,
 void OldCrowBoss::onStart() {
     AI_Brain::onStart();
     need(*this, turnParticles, control, landingSign, lookIk, camFocus, dmg, eggSpawnBone, body,
-         anim, dashAtPlayerLine, screamParticles);
+         anim, dashAtPlayerLine);
     // These stay where they are when he moves.
     std::vector<Ref<SceneObject>> standing = megaDashData;
     standing.push_back(&dashAtPlayerLine->object());
@@ -169,7 +169,7 @@ void OldCrowBoss::endPlayerDash1() {
 void OldCrowBoss::Anim_StartScream() {
     constexpr float seconds = 1.5f;
     sound(std::exchange(doScreamMusic, false) ? "OldCrow_MusicStartNoText" : "OldCrow_Scream");
-    screamParticles->Emit(seconds);
+    if (screamParticles) screamParticles->Emit(seconds);
     screaming = true;
 }
 

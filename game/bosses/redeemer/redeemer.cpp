@@ -40,9 +40,10 @@ COMPONENT(Redeemer, AI_Brain,
 
 void Redeemer::onStart() {
     AI_Brain::onStart();
-    need(*this, dmg, partControl, killKey, anim, body, dmgChar, pulser, camFocus, core,
-         enterTrigger, missilePool, particleDripper, theLaser, leftHand, rightHand, sparkParticles,
-         punchDustParticles, leftMissileLauncher, rightMissileLauncher, roomCentre);
+    need(*this, dmg, partControl, anim, body, dmgChar, pulser, camFocus, core, enterTrigger,
+         missilePool, theLaser, leftHand, rightHand, sparkParticles, punchDustParticles,
+         leftMissileLauncher, rightMissileLauncher, roomCentre);
+    killKey = object().get<BaseKey>();
     for (Collider* one : object().getAllInChildren<Collider>()) colliders.push_back(one);
     glow(shineGlow);
     moves.begin(fight());
@@ -60,8 +61,9 @@ void Redeemer::onFrame() {
     if (!startedFight || !IsAlive()) return;
     showBossHealth(dmg.get());
     camFocus->strength = std::min(camFocus->strength + pullGrowth * time, pull);
-    particleDripper->rate =
-        std::max((1 - dmg->GetCurrentHealthPercent() - firstDrips) * mostDrips, 0.0f);
+    if (particleDripper)
+        particleDripper->rate =
+            std::max((1 - dmg->GetCurrentHealthPercent() - firstDrips) * mostDrips, 0.0f);
     updateMissiles(time);
     if (state == AIState::Laser) partControl->TrackPlayer();
 }
@@ -161,13 +163,15 @@ void Redeemer::Anim_Thud() { ScreenShake::ShakeXY(5, 12, 12, 0); }
 
 // --- What it loses
 
-void Redeemer::GetHit() { particleDripper->emit(6); }
+void Redeemer::GetHit() {
+    if (particleDripper) particleDripper->emit(6);
+}
 
 void Redeemer::OnDeath() {
     if (!SetState(AIState::Dead)) return;
     partControl->Rejoin();
     missilePool->KillMissiles();
-    killKey->Unlock();
+    if (killKey) killKey->Unlock();
     for (const AnimatorParameter& one : anim->parameters())
         if (one.kind == AnimatorParameter::Kind::boolean ||
             one.kind == AnimatorParameter::Kind::trigger)
@@ -175,7 +179,7 @@ void Redeemer::OnDeath() {
     anim->setEnabled(true);
     anim->play("Idle");
     anim->setBool("dead", true);
-    particleDripper->stop();
+    if (particleDripper) particleDripper->stop();
     theLaser->StopAll();
     theLaser->object().destroy();
     core->destroy();

@@ -20,7 +20,7 @@ COMPONENT(RedeemerLaser, Component,
                  roomLight, roomLightStrength, maxChromatic, chargeSphere, beam, laserParticles,
                  laserTarget, master, altMaster) CALLS(StartShoot, EndShoot, StopAll))
 
-void RedeemerLaser::onStart() { need(*this, beam, laserParticles, chargeSphere, laserTarget); }
+void RedeemerLaser::onStart() { need(*this, beam, laserParticles, chargeSphere); }
 
 void RedeemerLaser::sound(std::string_view name) { SoundEngine::Event(name, &object()); }
 
@@ -196,6 +196,7 @@ void RedeemerLaser::hurtPlayer() {
 void RedeemerLaser::showMark(float growth) {
     constexpr float largest = 0.4f, spin = 90, aboveGround = 0.2f;
     targetScale = clamp01(targetScale + growth);
+    if (!laserTarget) return;
     laserTarget->setRotation(turnAbout(axis::up, spin * Clock::stepTime) * laserTarget->rotation());
     laserTarget->setLocalScale(Vec3(largest * targetScale));
     if (active) laserTarget->setPosition(laserPos + axis::up * aboveGround);

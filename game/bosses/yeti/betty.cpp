@@ -42,8 +42,8 @@ constexpr int punches = 3, rolls = 3, leaps = 3;
 
 void Betty::onStart() {
     AI_Brain::onStart();
-    need(*this, control, anim, body, rollerDustParticles, endingSoul, dmg, camFocus, leftHandT,
-         rightHandT, sparkParticles, rollingHitbox, shoutLines, snowballBone);
+    need(*this, control, anim, body, rollerDustParticles, dmg, camFocus, leftHandT, rightHandT,
+         rollingHitbox, snowballBone);
     control->SetShouldUpdateRotation(false);
     for (Collider* one : object().getAll<Collider>()) colliders.push_back(one);
     if (active) startPunches();
@@ -66,7 +66,7 @@ void Betty::OnDeath() {
     rollerDustParticles->ratePerUnit = 0;
     clearShots();
     for (Icicle* one : world().all<Icicle>()) one->object().destroy();
-    endingSoul->StartCutscene();
+    if (endingSoul) endingSoul->StartCutscene();
     ScreenFade::Flash(flashColor, flashFadeTime);
 }
 

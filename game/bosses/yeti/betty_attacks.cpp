@@ -86,8 +86,10 @@ void Betty::scrape(bool right) const {
     constexpr float sparksPerSecond = 500, sideways = 45;
     const Vec3 hand = right ? rightHandPos : leftHandPos, here = object().position();
     const float yaw = heading(hand - here) + (right ? sideways : -sideways);
-    sparkParticles->object().setPose({hand.x, here.y, hand.z}, fromEuler({-30, yaw, 0}));
-    sparkParticles->emit(int(sparksPerSecond * Clock::stepTime));
+    if (sparkParticles) {
+        sparkParticles->object().setPose({hand.x, here.y, hand.z}, fromEuler({-30, yaw, 0}));
+        sparkParticles->emit(int(sparksPerSecond * Clock::stepTime));
+    }
     ScreenShake::ShakeXY(10, 30, 10, 0);
     rumble(0.6f, 0.2f);
 }
@@ -238,7 +240,7 @@ void Betty::Anim_RoarShout() {
     sound("BettyRoar");
     ScreenShake::Shake(10, 40, 0);
     rumble(0.8f, 0.4f, RumbleCurve::Slow);
-    shoutLines->Emit(0.5f);
+    if (shoutLines) shoutLines->Emit(0.5f);
 }
 
 Move Betty::drum() {

@@ -23,7 +23,7 @@ void AI_Brute::onStart() {
     constexpr float turning = 0.6f;
     AI_Brain::onStart();
     need(*this, movement, pathfinder, anim, weaponHitbox, dmg, weaponBone, bombBone, shieldBone,
-         bipedIk, brokenShieldTemplate, slamImpactTemplate);
+         bipedIk);
     movement->turningTime = turning;
     movement->SetDefaultRotationOffset(180);  // paths lead backwards
 }

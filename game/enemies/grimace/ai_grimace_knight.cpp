@@ -25,8 +25,7 @@ COMPONENT(AI_GrimaceKnight, AI_Brain,
 
 void AI_GrimaceKnight::onStart() {
     AI_Brain::onStart();
-    need(*this, lookIk, pathfinder, shieldCollider, shieldDmgHitbox, anim, dmgHitbox,
-         biteParticles);
+    need(*this, lookIk, pathfinder, shieldCollider, shieldDmgHitbox, anim, dmgHitbox);
     setDefending(false);
 }
 
@@ -200,7 +199,7 @@ void AI_GrimaceKnight::anim_StartBite() {
 void AI_GrimaceKnight::anim_Bite() {
     didBite = true;
     dmgHitbox->CheckHitPlayer();
-    biteParticles->play();
+    if (biteParticles) biteParticles->play();
 }
 
 void AI_GrimaceKnight::ShieldSlam() {

@@ -33,7 +33,7 @@ void AI_Slime::onEnable() {
 
 void AI_Slime::onStart() {
     AI_Brain::onStart();
-    need(*this, anim, groundSensor, body, pathfinder, shrapnelMesh, dmg);
+    need(*this, anim, groundSensor, body, pathfinder, dmg);
     drawHopSpikeCounter();
 }
 
@@ -193,6 +193,7 @@ void AI_Slime::updateGlow() {
         return;
     else
         countDown(shrapnelGlow, fall * Clock::frameTime());
+    if (!shrapnelMesh) return;
     shrapnelMesh->properties.set(
         emission, blend(baseColor, dangerColor * (danger * shrapnelGlowMod), shrapnelGlow));
 }

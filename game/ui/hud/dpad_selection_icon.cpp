@@ -9,7 +9,7 @@ COMPONENT(DpadSelectionIcon, Component,
                  baseColor, highlightColor, upgradedHighlightColor))
 
 void DpadSelectionIcon::onStart() {
-    need(*this, border, dot, icon, iconUpgraded);
+    need(*this, border, dot, icon);
     border->colour = baseColor;
 }
 
@@ -32,6 +32,7 @@ void DpadSelectionIcon::SetUpgraded() {
     if (std::exchange(isUpgraded, true)) return;
     logInfo("Set Upgraded: ", object().name);
     tween = 0;
+    if (!iconUpgraded) return;
     iconUpgraded->setEnabled(true);
     icon->setEnabled(false);
 }

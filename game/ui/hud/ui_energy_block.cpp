@@ -4,7 +4,7 @@
 
 COMPONENT(UIEnergyBlock, Component, FIELDS(empty, fillTime, pulseScale))
 
-void UIEnergyBlock::onStart() { need(*this, image, empty); }
+void UIEnergyBlock::onStart() { need(*this, image); }
 
 void UIEnergyBlock::onCreate() {
     image = object().getInChildren<Image>();
@@ -13,13 +13,13 @@ void UIEnergyBlock::onCreate() {
 
 void UIEnergyBlock::GainCharge() {
     charged = true;
-    empty->setOn(false);
+    if (empty) empty->setOn(false);
     SetColor(color);
 }
 
 void UIEnergyBlock::UseCharge() {
     charged = false;
-    empty->setOn(true);
+    if (empty) empty->setOn(true);
 }
 
 void UIEnergyBlock::SetColor(Colour colour) {

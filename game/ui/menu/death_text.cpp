@@ -22,7 +22,7 @@ COMPONENT(DeathText, Component,
 COMPONENT(RespawnPrompter, Component, FIELDS(thisDoorId, returnSceneId, returnDoorId))
 
 void DeathText::onStart() {
-    need(*this, retryPrompt, textObj, uiObject);
+    need(*this, retryPrompt, textObj);
     if (const Ref<CameraMovementControl>& rig = CameraMovementControl::instance)
         theCamera = rig->object().getInChildren<VirtualCamera>(true);
 }
@@ -64,7 +64,7 @@ void DeathText::showText() {
     if (renderCam) renderCam->object().setOn(true);
     if (AreaName::lastShown) AreaName::lastShown->ForceStop(areaTitleFade);
     textObj->setOn(true);
-    uiObject->setOn(false);
+    if (uiObject) uiObject->setOn(false);
     SoundEngine::Event("DeathScreen", &object());
     logInfo("Try set respawn to default scene door, curr room:",
             GameRoom::currentRoom ? GameRoom::currentRoom->object().name : "");

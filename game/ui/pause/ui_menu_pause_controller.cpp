@@ -27,8 +27,8 @@ COMPONENT(UIMenuPauseController, UIMenuController,
               CALLS(ForceMenuBack, UnPause, UnPauseIfNotOnOptionsMenu))
 
 void UIMenuPauseController::onStart() {  // instead of UIMenuController's: Pause() runs that
-    need(*this, bgBars, content, mag, panels, pauseCanvas, ui3D);
-    ui3D->setOn(false);  // the pages wait for the first pause
+    need(*this, bgBars, content, panels);
+    if (ui3D) ui3D->setOn(false);  // the pages wait for the first pause
 }
 
 void UIMenuPauseController::onFocus(bool gained) {
@@ -59,8 +59,8 @@ void UIMenuPauseController::Pause() {
     if (!player || player->InputPaused() || !checkCanPause()) return;
 
     logInfo("-PAUSE GAME-");
-    pauseCanvas->setEnabled(true);
-    ui3D->setOn(true);
+    if (pauseCanvas) pauseCanvas->setEnabled(true);
+    if (ui3D) ui3D->setOn(true);
     if (AreaName::lastShown) AreaName::lastShown->ForceStop(0.5f);
     uiWasHidden = UI_Control::IsHidden();
     UI_Control::HideUI();
@@ -84,8 +84,8 @@ void UIMenuPauseController::UnPause() {
     if (paused && !uiWasHidden) UI_Control::ShowUI();
     paused = false;
     buttonDown2 = true;  // the Enter that chose the way out doesn't open the menu again
-    mag->ForceClosed();
-    ui3D->setOn(false);
+    if (mag) mag->ForceClosed();
+    if (ui3D) ui3D->setOn(false);
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu(*this);
     GameConfig::Save();
 }
@@ -143,5 +143,5 @@ void UIMenuPauseController::scalePanels() {
     panels->object().setLocalScale(Vec3(paused ? scaleCurve(scaleTween) : scaleTween));
     if (scaleTween > 0) return;
     content->setOn(false);
-    pauseCanvas->setEnabled(false);
+    if (pauseCanvas) pauseCanvas->setEnabled(false);
 }

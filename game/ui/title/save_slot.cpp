@@ -39,7 +39,7 @@ void showFirst(const std::vector<Ref<SceneObject>>& nodes, int count) {
 // --- What the slot holds
 
 void SaveSlot::onStart() {
-    need(*this, gamePercent, gameTime);
+    need(*this, gamePercent);
     readRecord();
     init();
 }
@@ -89,7 +89,7 @@ void SaveSlot::populate() {
         logInfo("Set Gold - 100 percent complete: ", slotPercentageComplete);
         setGold();
     }
-    gameTime->text = saveFile->GetGameTimeString();
+    if (gameTime) gameTime->text = saveFile->GetGameTimeString();
 }
 
 void SaveSlot::writePercent() {

@@ -40,7 +40,7 @@ void TitleScreen::onCreate() {
 
 void TitleScreen::onStart() {
     UIMenu::onStart();
-    need(*this, backButton, keybindMenu, optionsMenu, optionsPanel, saveMenu);
+    need(*this, backButton, optionsMenu, optionsPanel, saveMenu);
     GainFocus(true);
     ClearRun();
     for (const Ref<UIAction>& action : actions) action->DeHighlight();
@@ -151,7 +151,7 @@ void TitleScreen::OpenOptions() {
     forceIndex(options);
     optionsPanel->GainFocus(true);
     optionsPanel->ResetTabs();
-    keybindMenu->LoseFocus(true);
+    if (keybindMenu) keybindMenu->LoseFocus(true);
     optionsMenu->GainFocus(true);
 }
 
@@ -165,7 +165,7 @@ void TitleScreen::gainFocus() {
     UIMenu::gainFocus();
     if (cursor) cursor->OptionDeSelected();
     optionsPanel->LoseFocus(true);
-    keybindMenu->LoseFocus(false);
+    if (keybindMenu) keybindMenu->LoseFocus(false);
     optionsMenu->LoseFocus(false);
     saveMenu->LoseFocus(true);
 }

@@ -9,7 +9,8 @@
 COMPONENT(KeyShrine, BaseLock)
 
 void KeyShrine::onStart() {
-    need(*this, keyObj, theKey, anim);
+    need(*this, keyObj, anim);
+    theKey = object().getInChildren<ButtonPromptArea>(true);
     anim->keepStateWhenOff = true;
     if (isEmpty()) standEmpty();
     const bool isOpen = shouldUnlock();
@@ -27,7 +28,9 @@ void KeyShrine::standEmpty() {
     setEnabled(false);
 }
 
-void KeyShrine::offerKey(bool on) const { theKey->setEnabled(on); }
+void KeyShrine::offerKey(bool on) const {
+    if (theKey) theKey->setEnabled(on);
+}
 
 void KeyShrine::doLoadCheck() {
     BaseLock::doLoadCheck();

@@ -146,7 +146,7 @@ void KeyholeLock::updateGlow() {
 // --- A wire
 
 void DoorWire::onStart() {
-    need(*this, keyObject);
+    keyObject = object().get<BaseKey>();
     for (MeshRenderer& one : living(renderList))
         if (materialInstance) one.setMaterial(materialInstance);
     showFilled(0);
@@ -161,6 +161,6 @@ void DoorWire::onFrame() {
     BaseLock::onFrame();
     if (!unlocked || timer >= 1) return;
     timer = std::min(timer + Clock::frameTime() / unlockTime, 1.0f);
-    if (timer == 1) keyObject->Unlock();
+    if (timer == 1 && keyObject) keyObject->Unlock();
     showFilled(wireTween(timer));
 }

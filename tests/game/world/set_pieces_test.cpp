@@ -1,10 +1,16 @@
 #include "engine/physics/body.h"
+#include "engine/render/light.h"
 #include "game/rooms/environment_mesh_control.h"
+#include "game/rooms/fire_lamp.h"
+#include "game/world/objects/doors/iron_gate.h"
+#include "game/world/objects/doors/moon_door.h"
+#include "game/world/objects/elevators/elevator.h"
 #include "game/world/objects/set_pieces/chandelier_drop.h"
 #include "game/world/objects/set_pieces/possessed_object.h"
 #include "game/world/objects/set_pieces/smash_cube.h"
 #include "game/world/objects/traps/eye_laser.h"
 #include "game/world/objects/traps/trap_laser.h"
+#include "game/world/objects/truth/truth_door.h"
 #include "game/world/plan/set_up.h"
 #include "game/world/signals/base_lock.h"
 #include "tests/game/actors/player_level.h"
@@ -100,6 +106,39 @@ TEST_F(SetPieces, AChandelierFallsAtTheFirstBlow) {
     world.steps(30);
     EXPECT_FALSE(lamp->standardModel->isOn());
     EXPECT_TRUE(lamp->droppedModel->isOn());
+}
+
+TEST_F(SetPieces, WhatMayBeMissingKeepsNothingOff) {
+    SceneObject &here = createObject("Here"), &below = createObject("Below");
+    auto& elevator = world.make<Elevator>("Elevator", [&](Elevator& made) {
+        made.bottom = &below;
+        made.callDownKey = &world.make<BaseKey>("Call");
+    });
+    auto& lamp = world.make<ChandelierDrop>("Lamp", [&](ChandelierDrop& made) {
+        made.standardModel = made.droppedModel = made.endPos = made.lightEndPos = &here;
+        made.lightSource = &here.add<Light>();
+    });
+    auto& possessed = world.make<PossessedObject>("Chair", [&](PossessedObject& made) {
+        made.object().add<Body>();
+        made.shakeRoot = &here;
+    });
+    auto& furnace = world.make<FireFurnace>("Furnace");
+    const Component* things[] = {&elevator,
+                                 &lamp,
+                                 &possessed,
+                                 &furnace,
+                                 &world.make<IronGate>("Gate"),
+                                 &world.make<TruthDoor>("Door"),
+                                 &world.make<MoonDoor>("Moon")};
+    world.steps(2);
+    elevator.callDownKey->Unlock();
+    strike(lamp, Damage::Standard);
+    possessed.BecomePossessed();
+    furnace.TurnOn(false);
+    world.steps(60);
+    for (const Component* one : things) EXPECT_TRUE(one->isEnabled()) << one->type().name;
+    EXPECT_GT(elevator.elevatorTween, 0);
+    EXPECT_TRUE(lamp.droppedModel->isOn());
 }
 
 TEST_F(SetPieces, AnEyeWakesLooksAndDies) {

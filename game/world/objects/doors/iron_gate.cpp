@@ -74,18 +74,17 @@ void IronLock::dissolve(float time) {
 // --- The gate
 
 void IronGate::onStart() {
-    need(*this, mainLock);
     for (IronSpike* one : object().getAllInChildren<IronSpike>()) spikes.push_back(one);
     startPos = object().position();
     if (!shouldUnlock()) return;
-    mainLock->object().destroy();
+    if (mainLock) mainLock->object().destroy();
     object().destroy();
 }
 
 void IronGate::PopLock() {
     constexpr float soon = 0.001f;
     popLockTimer = mainLock ? 1 : soon;
-    mainLock->PopLock();
+    if (mainLock) mainLock->PopLock();
 }
 
 void IronGate::onFrame() {

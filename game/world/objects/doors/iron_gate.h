@@ -59,7 +59,7 @@ public:
     Curve unlockCurve = Curve::ease(0, 1, 1, 0);  // how much of it is left
     Vec3 endPos{0};                               // the way, backwards
     float spikeDropTime = 1;                      // seconds
-    Ref<IronLock> mainLock;
+    Ref<IronLock> mainLock;                       // may be none
 
     float popLockTimer = 0;  // seconds until the spikes drop
     float timer = 0;         // seconds left of its way

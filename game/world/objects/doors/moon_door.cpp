@@ -13,7 +13,6 @@ COMPONENT(MoonDoor, ButtonTarget,
                  shadows, wall, theLight, flashColor, prompt))
 
 void MoonDoor::onStart() {
-    need(*this, wall);
     if (theLight) theLight->object().setOn(false);
     if (shadows) shadowScale = shadows->localScale();
 }
@@ -66,7 +65,7 @@ void MoonDoor::openUp(float time) {
     if (doorOpenScale <= 0) return;
     if (wasWaiting) {
         if (theLight) theLight->object().setOn(true);
-        wall->setOn(false);
+        if (wall) wall->setOn(false);
     }
     const float sunk = tweenInCurve(alpha * doorOpenScale);
     if (shadows) shadows->setLocalScale({shadowScale.x, shadowScale.y * (1 - sunk), shadowScale.z});

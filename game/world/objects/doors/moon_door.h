@@ -17,7 +17,7 @@ public:
     float maxSpawnTime = 1;    // seconds in which it takes shape
     Curve tweenInCurve;        // how much of it is there
     Ref<SceneObject> shadows;  // in the doorway: they sink while it opens
-    Ref<SceneObject> wall;     // gone once it is open
+    Ref<SceneObject> wall;     // gone once it is open; may be none
     Ref<Light> theLight;
     Colour flashColor;
     Ref<ButtonPromptArea> prompt;

@@ -39,11 +39,11 @@ void Elevator::init() {
 }
 
 void Elevator::onStart() {
-    need(*this, door, doorCollider, bottom, enterKey);
+    need(*this, bottom);
     init();
     masterKey = object().get<BaseKey>();
     if (!goingUp) unlock(callUpKey);
-    doorCollider->setOn(active);
+    if (doorCollider) doorCollider->setOn(active);
     moveDoor(doorOpenCurve);
 }
 
@@ -71,10 +71,9 @@ void Elevator::enterElevator() {
     playedElevatorFinished = false;
     active = true;
     SoundEngine::Event(startElevatorSound, &object());
-    doorCollider->setOn(true);
+    if (doorCollider) doorCollider->setOn(true);
     doorTimer = doorCloseTime > 0 ? 0 : 1;
-    enterKey->Lock();
-    enterKey->object().setOn(false);
+    offerEntry(false);
     tellWhereTo(goingUp);
     unlock(masterKey);
 }
@@ -86,14 +85,18 @@ void Elevator::tellWhereTo(bool up) const {
 
 /// Whoever it has carried must step out first.
 void Elevator::rearmEnterKey() {
-    if (active || enterKey->object().isOn() || !isLocked(exitKey)) return;
+    if (!active && enterKey && !enterKey->object().isOn() && isLocked(exitKey)) offerEntry(true);
+}
+
+void Elevator::offerEntry(bool on) const {
+    if (!enterKey) return;
     enterKey->Lock();
-    enterKey->object().setOn(true);
+    enterKey->object().setOn(on);
 }
 
 void Elevator::elevatorFinished() {
     if (!std::exchange(active, false)) return;
-    doorCollider->setOn(false);
+    if (doorCollider) doorCollider->setOn(false);
     doorTimer = 1;
     goingUp = !goingUp;
 }
@@ -134,7 +137,7 @@ void Elevator::openDoor() {
 }
 
 void Elevator::moveDoor(const Curve& curve) {
-    door->setLocalPosition(doorUpPos + (doorDownPos - doorUpPos) * curve(doorTimer));
+    if (door) door->setLocalPosition(doorUpPos + (doorDownPos - doorUpPos) * curve(doorTimer));
 }
 
 // --- On the way
@@ -167,7 +170,7 @@ void Elevator::shake() const {
 
 void ElevatorDumbell::onStart() {
     Elevator::onStart();
-    need(*this, dumbell, wheel, wheelRope);
+    need(*this, dumbell, wheel);
     dumbellStartPos = dumbell->position();
 }
 
@@ -178,6 +181,7 @@ void ElevatorDumbell::onStep() {
     wheel->setLocalRotation(
         turnAbout(axis::forward, repeat(wheelMovementMultiplier * 360 * turned, 360)));
     carryTo(*dumbell, dumbellStartPos + (endPos - startPos) * below * dumbellModifier);
+    if (!wheelRope) return;
     const Vec3 scale = wheelRope->localScale();
     wheelRope->setLocalScale({scale.x, 1 + below * ropeLength, scale.z});
 }

@@ -21,12 +21,12 @@ public:
     Ref<BaseKey> callDownKey, callUpKey;  // call it; on a trip they say where it goes
     Ref<BaseKey> toggleKey;  // it stays below while this is unlocked, and above otherwise
 
-    Ref<SceneObject> door;          // moves between two places of its parent's space
+    Ref<SceneObject> door;          // moves between two places of its parent's space; may be none
     Vec3 doorUpPos{0, 2.5f, 0};     // open
     Vec3 doorDownPos{0, -0.5f, 0};  // closed
     Curve doorDropCurve, doorOpenCurve;
     float doorCloseTime = 0.25f;    // seconds; 0: it travels at once
-    Ref<SceneObject> doorCollider;  // on during a trip
+    Ref<SceneObject> doorCollider;  // on during a trip; may be none
     bool screenShake = true;        // as the door closes and on arrival
     SoundName startElevatorSound, endElevatorSound;
     float elevatorFinishedSyncTime = 0.5f;  // seconds before its arrival: the second sound
@@ -56,6 +56,7 @@ private:
     void elevatorFinished();
     void force(float end);
     void rearmEnterKey();
+    void offerEntry(bool on) const;
     void closeDoor();
     void openDoor();
     void moveDoor(const Curve& curve);
@@ -77,7 +78,7 @@ public:
     float dumbellModifier = 1;          // its way, as a part of the elevator's
     Ref<SceneObject> wheel;             // turns about its z axis
     float wheelMovementMultiplier = 3;  // turns of the wheel on a trip
-    Ref<SceneObject> wheelRope;         // one unit long while the weight is above
+    Ref<SceneObject> wheelRope;         // one unit long while the weight is above; may be none
     float ropeLength = 0;               // how much longer when it is below
 
     void onStart() override;

@@ -11,15 +11,10 @@ COMPONENT(NightFireLamp, FireLamp, FIELDS(keyList))
 
 // --- FireFurnace
 
-void FireFurnace::onStart() {
-    FireLamp::onStart();
-    need(*this, hinge, lid);
-}
-
 void FireFurnace::didTurnOn(bool silent) {
     if (!silent) SoundEngine::Event("FurnaceActivate", &object());
     logInfo("Furnace activated, disable door collider");
-    hingeCollider = hinge->getInChildren<Collider>();
+    hingeCollider = hinge ? hinge->getInChildren<Collider>() : nullptr;
     if (hingeCollider) hingeCollider->setEnabled(false);
 }
 
@@ -35,11 +30,12 @@ void FireFurnace::swingDoor() {
     constexpr float swingTime = 0.5f;
     if (hingeTween >= 1) return;
     hingeTween = std::min(hingeTween + Clock::frameTime() / swingTime, 1.0f);
-    hinge->setLocalRotation(turnAbout(axis::up, hingeCurve(hingeTween) * open));
+    if (hinge) hinge->setLocalRotation(turnAbout(axis::up, hingeCurve(hingeTween) * open));
     if (hingeTween == 1) ScreenShake::Shake(12, 12, 0, &object());
 }
 
 void FireFurnace::spinLid() {
+    if (!lid) return;
     const float sixtieths = Clock::frameTime() * 60;
     lidSpeed = std::min(lidSpeed + lidAccel * Clock::frameTime(), maxLidSpeed);
     lidAngle = repeat(lidAngle + lidSpeed * sixtieths, 360);

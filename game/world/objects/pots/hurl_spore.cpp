@@ -9,7 +9,8 @@ COMPONENT(HurlSpore, HurlPot, FIELDS(explosionPrefab, maxScale, deleteTimer))
 
 void HurlSpore::onStart() {
     HurlPot::onStart();
-    need(*this, mesh, pSys);
+    need(*this, mesh);
+    pSys = object().getInChildren<ParticleSystem>();
     mesh->object().setLocalScale(scale);
 }
 
@@ -34,6 +35,7 @@ void HurlSpore::land() {
 /// Its trail fades by itself.
 void HurlSpore::handleParticlesOnLanding() {
     constexpr float untilGone = 2;
+    if (!pSys) return;
     pSys->object().setParent(GameRoom::GetCurrentContents());
     pSys->stop();
     if (auto* deletion = pSys->object().get<TimedDelete>()) {

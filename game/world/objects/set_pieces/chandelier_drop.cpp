@@ -11,12 +11,12 @@ COMPONENT(ChandelierDrop, Damageable,
 
 void ChandelierDrop::onStart() {
     Damageable::onStart();
-    need(*this, theKey, droppedModel, endPos, impactTemplate, lightEndPos, lightSource,
-         standardModel);
+    need(*this, droppedModel, endPos, lightEndPos, lightSource, standardModel);
+    theKey = object().get<BaseKey>();
     startPos = standardModel->position();
     lightStartPos = lightSource->object().position();
     droppedModel->setOn(false);
-    if (!theKey->IsUnlocked()) return;
+    if (!theKey || !theKey->IsUnlocked()) return;
     fallen = true;
     timer = 1;
     place(1);
@@ -26,7 +26,7 @@ void ChandelierDrop::onStart() {
 bool ChandelierDrop::ReceiveDamage(const Hit&) {
     if (std::exchange(fallen, true)) return false;
     SoundEngine::Event("ChandelierHit", &object());
-    theKey->Unlock();
+    if (theKey) theKey->Unlock();
     return true;
 }
 

@@ -13,7 +13,7 @@ public:
     Ref<SceneObject> endPos;                       // where it lands
     float fallTime = 1;                            // seconds
     Curve fallPosition;                            // how it falls
-    Ref<SceneObject> impactTemplate;               // the effect where it lands
+    Ref<SceneObject> impactTemplate;               // the effect where it lands; may be none
     Ref<Light> lightSource, belowLight;
     Ref<SceneObject> lightEndPos;  // where the light comes to rest
 

@@ -34,7 +34,7 @@ void ForestBuggy::takeIn(const Arrival&) {
 
 void ForestBuggy::onStart() {
     constexpr float ropeLength = 300, outOfSight = 70, arriving = 25;
-    need(*this, rope, body, anim, barriers, startKey);
+    need(*this, rope, body, anim, startKey);
     startPos = start ? start->position() : object().position();
     camSpawnPos = cameraSpawnPoint ? cameraSpawnPoint->position() : startPos;
     const Vec3 top = ropeStart ? ropeStart->position() : object().position() + axis::up;
@@ -53,7 +53,7 @@ void ForestBuggy::onStart() {
         logInfo("Set CamPos: ", camSpawnPos);
         holdPlayer();
     }
-    barriers->setOn(spawnHere);
+    if (barriers) barriers->setOn(spawnHere);
     stepPoint = object().position() + axis::up * sagDistance;
     hang(1);
     if (!rangeChecker) return;
@@ -132,7 +132,7 @@ void ForestBuggy::Trigger() {
     walk();
     if (!climbUp) {
         if (CameraMovementControl::instance) CameraMovementControl::instance->SetCutsceneMode(true);
-        barriers->setOn(true);
+        if (barriers) barriers->setOn(true);
         startFadeTimer = untilFade;
     }
     isMoving = true;
@@ -153,7 +153,7 @@ void ForestBuggy::Stop() {
     timer = 0;
     isMoving = offscreen = climbUp = false;
     stepPoint = object().position() + axis::up * sagDistance;
-    barriers->setOn(false);
+    if (barriers) barriers->setOn(false);
     if (std::exchange(spawnHere, false) && CameraMovementControl::instance)
         CameraMovementControl::instance->SetCutsceneMode(false);
     sound("BuggyPark");

@@ -9,7 +9,10 @@
 COMPONENT(PossessedObject, Component,
           FIELDS(shakeRoot, maxShakeTime, shakePower, throwSpeed) CALLS(BecomePossessed))
 
-void PossessedObject::onStart() { need(*this, body, theLock, shakeRoot); }
+void PossessedObject::onStart() {
+    need(*this, body, shakeRoot);
+    theLock = object().get<BaseLock>();
+}
 
 void PossessedObject::BecomePossessed() {
     if (std::exchange(didPossessionLock, true)) return;
@@ -25,7 +28,7 @@ void PossessedObject::onStep() {
     }
     if (possesed)
         tremble();
-    else if (theLock->IsLocked())
+    else if (!theLock || theLock->IsLocked())
         didPossessionLock = false;
     else
         BecomePossessed();

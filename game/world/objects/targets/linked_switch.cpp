@@ -25,7 +25,6 @@ void LinkedSwitch::init() {
 
 void LinkedSwitch::onStart() {
     Damageable::onStart();
-    need(*this, key);
     init();
     const bool isDone = checkDone();
     logInfo("4x CheckDone: ", isDone ? "TRUE - " : "FALSE - ", object().name);
@@ -37,14 +36,14 @@ void LinkedSwitch::onStart() {
 
 bool LinkedSwitch::checkDone() {
     init();
-    if (!nextSwitch) return key->IsUnlocked(true);
+    if (!nextSwitch) return key && key->IsUnlocked(true);
     if (!nextSwitch->checkDone()) return false;
     if (!allDone) forceDone();
     return true;
 }
 
 void LinkedSwitch::forceDone() {
-    key->Unlock();
+    if (key) key->Unlock();
     hit = allDone = true;
     endTween = 0;
     place(0);
@@ -60,7 +59,7 @@ void LinkedSwitch::lower() {
     init();
     hit = poppedUp = false;
     glow(false);
-    key->Lock();
+    if (key) key->Lock();
     pHealthOnHit = notStruck;
     if (!startPopped) return;
     tween = 1;
@@ -77,7 +76,7 @@ bool LinkedSwitch::ReceiveDamage(const Hit& blow) {
     startPuzzleState();
     onHit();
     if (PlayerGlobal::instance) pHealthOnHit = PlayerGlobal::instance->GetHealth();
-    key->Unlock();
+    if (key) key->Unlock();
     startNextSwitch();
     ScreenShake::ShakeXY(8, 8, 12, 0);
     flash();

@@ -45,9 +45,9 @@ void LaserTracker::turnTo(float heading) {
 
 void RotatorLaser::onStart() {
     Rotator::onStart();
-    need(*this, key);
+    key = object().get<BaseKey>();
     for (TrapLaser* one : object().getAllInChildren<TrapLaser>()) lasers.push_back(one);
-    if (!key->IsUnlocked(true)) return;
+    if (!key || !key->IsUnlocked(true)) return;
     finished = true;
     speed = 0;
     for (const Ref<TrapLaser>& one : lasers) one->object().setOn(false);
@@ -62,7 +62,7 @@ void RotatorLaser::End() {
         one.StopTrap();
         one.object().setOn(false);
     }
-    key->Unlock();
+    if (key) key->Unlock();
 }
 
 float RotatorLaser::shareUnlocked() const {

@@ -13,9 +13,8 @@ COMPONENT(TruthDoor, BaseLock,
 COMPONENT(PlayerTriggerAreaKey, Component, FIELDS(targetKey))
 
 void TruthDoor::onStart() {
-    need(*this, inRangeCamFocus);
     inRangeTriggered = !needsPlayerInRange;
-    inRangeCamFocus->object().setOn(false);
+    if (inRangeCamFocus) inRangeCamFocus->object().setOn(false);
     if (forceKeysOffIfUnlocked.empty() || !KeysAreUnlockedImmediate()) return;
     for (BaseKey& one : living(forceKeysOffIfUnlocked)) one.Unlock();
 }

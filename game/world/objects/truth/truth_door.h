@@ -16,7 +16,7 @@ public:
     Curve openCurve;
     bool needsPlayerInRange = false;
     SoundName openSound;
-    Ref<CameraFocusObject> inRangeCamFocus;
+    Ref<CameraFocusObject> inRangeCamFocus;            // may be none
     Curve camCurve;                                    // its strength
     std::vector<Ref<BaseKey>> forceKeysOffIfUnlocked;  // unlocked with it in a later visit
 
