@@ -52,7 +52,13 @@ void World::frame(double realSeconds) {
     SceneLoader::advance(*this);
 
     // The small allowance keeps frames of exactly one step from skipping one now and then.
-    while (Clock::scale > 0 && double(state->steps + 1) * stepSeconds <= Clock::now + 1e-7) step();
+    const auto isStepDue = [this] {
+        return Clock::scale > 0 && double(state->steps + 1) * stepSeconds <= Clock::now + 1e-7;
+    };
+    while (isStepDue()) {
+        step();
+        if (isStepDue()) destroyPending();  // or who dies in the first one died again in the next
+    }
     // When time was stopped in one of them, the rest of this frame doesn't come later, either.
     Clock::now = std::min(Clock::now, double(state->steps + 1) * stepSeconds);
     Clock::progress = float(std::clamp(Clock::now / stepSeconds - double(state->steps), 0.0, 1.0));

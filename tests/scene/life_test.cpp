@@ -64,6 +64,14 @@ TEST(Life, HooksRunInTheirOrder) {
     EXPECT_FALSE(seen);
 }
 
+TEST(Life, WhoEndsInAStepTakesNoOtherInALongFrame) {
+    diary.clear();
+    TestWorld world;
+    world.make<Diarist>("A").destroysItselfInStep = true;
+    world.frame(0.06);
+    EXPECT_EQ(std::ranges::count(takeDiary(), "A step"), 1);
+}
+
 TEST(Life, SwitchesWorkWithinTheCallAndStartsWaitForAllOfThem) {
     diary.clear();
     TestWorld world;
