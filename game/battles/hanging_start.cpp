@@ -27,6 +27,8 @@ void HangingStart::onFrame() {
         return;
     }
     BaseLock::onFrame();
+    const auto* brain = object().get<AI_Brain>();
+    if (!triggeredFlag && brain && brain->isEngaged) doUnlock();  // by a blow, or by his group
     if (!triggeredFlag) return;
     if (delayStart > 0)
         delayStart -= Clock::frameTime();

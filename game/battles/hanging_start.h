@@ -3,8 +3,8 @@
 
 class Animator;
 
-/// An enemy who hangs somewhere, as good as asleep. When his keys are unlocked he jumps down to a
-/// place and wakes.
+/// An enemy who hangs somewhere, as good as asleep. When his keys are unlocked or a fight reaches him
+/// he jumps down to a place and wakes.
 class HangingStart : public BaseLock {
 public:
     std::vector<Ref<Component>> reactivate;  // his own; off until then

@@ -214,29 +214,35 @@ TEST_F(Battles, ASelectionStartsTheNextOneThatIsNotWon) {
 }
 
 TEST_F(Battles, WhoHangsWakesWhereHeLands) {
-    const Ref<SceneObject> hanger = spawn(grunt, Vec3(0, 2, 20));
-    SceneObject& landing = createObject("Landing");
-    landing.setPosition({2, 0, 18});
-    AI_Brain& brain = *hanger->get<AI_Brain>();
-    hanger->add<HangingStart>([&](HangingStart& hanging) {
-        hanging.key = {trigger};
-        hanging.reactivate = {&brain, hanger->get<CharacterMovementControl>()};
-        hanging.targetSpawnPoint = &landing;
-        hanging.jumpTween = Curve({{0, 0}, {0.5f, 0.2f}, {1, 0}});
-    });
-    world.frame(0.3);
-    world.steps(50);
-    EXPECT_LT(distance(hanger->position(), {0, 2, 20}), 0.01f);
-    EXPECT_TRUE(brain.anim->isPlaying("Hang"));
-    trigger->Unlock();
-    world.steps(15);
-    EXPECT_FALSE(brain.isEnabled());
-    EXPECT_GT(hanger->position().y, 1.2f);
-    world.steps(16);
-    EXPECT_TRUE(brain.isEnabled());
-    EXPECT_TRUE(brain.IsInCombat());
-    EXPECT_LT(distance(hanger->position(), landing.position()), 0.5f);
-    EXPECT_FALSE(hanger->get<Body>()->isKinematic);
+    for (const bool isStruck : {true, false}) {
+        const Ref<SceneObject> hanger = spawn(grunt, Vec3(0, 2, 20));
+        SceneObject& landing = createObject("Landing");
+        landing.setPosition({2, 0, 18});
+        AI_Brain& brain = *hanger->get<AI_Brain>();
+        hanger->add<HangingStart>([&](HangingStart& hanging) {
+            hanging.key = {trigger};
+            hanging.reactivate = {&brain, hanger->get<CharacterMovementControl>()};
+            hanging.targetSpawnPoint = &landing;
+            hanging.jumpTween = Curve({{0, 0}, {0.5f, 0.2f}, {1, 0}});
+        });
+        world.frame(0.3);
+        world.steps(50);
+        EXPECT_LT(distance(hanger->position(), {0, 2, 20}), 0.01f);
+        EXPECT_TRUE(brain.anim->isPlaying("Hang"));
+        if (isStruck)
+            hanger->get<Damageable>()->ReceiveDamage({.from = {0, 2, 15}});
+        else
+            trigger->Unlock();
+        world.steps(15);
+        EXPECT_FALSE(brain.isEnabled());
+        EXPECT_GT(hanger->position().y, 1.2f);
+        world.steps(16);
+        EXPECT_TRUE(brain.isEnabled());
+        EXPECT_TRUE(brain.IsInCombat());
+        EXPECT_LT(distance(hanger->position(), landing.position()), 0.5f);
+        EXPECT_FALSE(hanger->get<Body>()->isKinematic);
+        hanger->destroyNow();
+    }
 }
 
 TEST_F(Battles, TheirSignEndsAMomentAfterTheEnemyHasCome) {
