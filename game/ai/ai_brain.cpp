@@ -82,16 +82,18 @@ void AI_Brain::pause() {
     standStill();
 }
 
-/// Else he would slide on at his last speed.
-void AI_Brain::standStill() const {
+/// Else he would slide on at his last speed, or drop out of his leap.
+void AI_Brain::standStill() {
     if (!body || body->isKinematic) return;
     if (control) control->SetVelocity(Vec3(0));
     body->setVelocity(axis::up * body->velocity().y);
+    body->isKinematic = heldInAir = isLeaping();
 }
 
 void AI_Brain::resume() {
     if (!std::exchange(paused, false)) return;
     if (anim) anim->speed = pauseAnimSpeed;
+    if (std::exchange(heldInAir, false) && body) body->isKinematic = false;
     if (std::exchange(disabledByPause, false)) setEnabled(true);
 }
 

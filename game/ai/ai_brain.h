@@ -191,10 +191,12 @@ protected:
     virtual void sound(std::string_view name) const;
     void trigger(std::string_view name) const;
     void setBool(std::string_view name, bool value) const;
+    /// His brain carries him through the air: a pause holds him there.
+    virtual bool isLeaping() const { return false; }
 
 private:
     void pause();
-    void standStill() const;
+    void standStill();
     void resume();
     bool sameRoomAsPlayer() const;
     bool isInView(Vec3 p, float fov) const;
@@ -203,6 +205,7 @@ private:
     bool initialized = false;
     bool paused = false;
     bool disabledByPause = false;
+    bool heldInAir = false;
     float pauseAnimSpeed = 1;
 };
 ENUM_NAMES(AI_Brain::AIState, "Idle", "Patrol", "LastStand1", "LastStand2", "Feared", "Dead",

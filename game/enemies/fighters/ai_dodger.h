@@ -40,6 +40,7 @@ public:
     void onFrame() override;
 
 private:
+    bool isLeaping() const override { return state == AIState::MegaSlam && didJump; }
     void act();
     void chase();
     void strikeOrChase();

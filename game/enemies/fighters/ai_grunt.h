@@ -78,6 +78,7 @@ public:
 protected:
     virtual void startAttack();
     void lookAtPlayer(float weight);
+    bool isLeaping() const override { return inAir; }
 
 private:
     Vec3 awayFromPlayer() const { return -unit(toPlayer()); }

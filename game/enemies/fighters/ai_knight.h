@@ -50,6 +50,7 @@ public:
     void onLateFrame() override;
 
 private:
+    bool isLeaping() const override { return initialJumpTween > 0; }
     void act();
     void decideAttack();
     void chase();

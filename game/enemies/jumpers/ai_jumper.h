@@ -61,6 +61,7 @@ public:
     void onStep() override;
 
 private:
+    bool isLeaping() const override { return state == AIState::Jump; }
     void enter(AIState newState);
     void act();
     void decideAttack();

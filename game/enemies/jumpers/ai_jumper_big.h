@@ -39,6 +39,7 @@ public:
     void onStep() override;
 
 protected:
+    bool isLeaping() const override { return state == AIState::JumpSlam; }
     // What the old one does in his own way.
     virtual bool isNearEnough() const;
     virtual float heightTolerance() const { return 1; }

@@ -25,6 +25,7 @@ public:
     void onStep() override;
 
 private:
+    bool isLeaping() const override { return state == AIState::JumpSlam; }
     void updateJump();
     void land();
 };

@@ -3,6 +3,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/audio/audio.h"
+#include "engine/physics/body.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/ai/ai_look_at_ik.h"
@@ -26,7 +27,9 @@ class Sleeper : public AI_Brain {
 public:
     int woken = 0;
     int steps = 0;
+    bool leaps = false;
     void WakeSibling() override { ++woken; }
+    bool isLeaping() const override { return leaps; }
     void onStep() override { ++steps; }
 };
 COMPONENT(Sleeper, AI_Brain)
@@ -111,6 +114,23 @@ TEST(Brain, APauseGivesBackWhatItHasTaken) {
     EXPECT_EQ(awake.anim->speed, 0.7f);
     EXPECT_EQ(late.steps, 1);
     EXPECT_FALSE(off.isEnabled());
+}
+
+TEST(Brain, WhoLeapsStaysInTheAirDuringAPause) {
+    EnemyWorld world;
+    for (const bool leaps : {true, false}) {
+        Sleeper& brain = makeSleeper({0, 20, 0});
+        brain.object().add<Body>();
+        brain.leaps = leaps;
+        world.steps(1);
+        AI_Brain::Pause();
+        world.steps(20);
+        EXPECT_EQ(brain.object().position().y > 19.9f, leaps);
+        AI_Brain::Resume();
+        world.steps(20);
+        EXPECT_LT(brain.object().position().y, 19.5f);
+        brain.object().destroyNow();
+    }
 }
 
 TEST(Brain, RestsFarFromThePlayerButAPauseHolds) {
