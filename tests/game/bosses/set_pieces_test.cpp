@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/animation/animation.h"
+#include "engine/audio/audio.h"
 #include "engine/render/line_renderer.h"
 #include "game/bosses/truth/truth_eye.h"
 #include "game/core/base_key.h"
@@ -65,6 +66,18 @@ TEST(SludgeTracker, TellsWhenTheLastPieceIsGone) {
     EXPECT_FALSE(world.log.has("SLUDGE BOSS BEAT"));
     tracker.RemoveSludge();
     EXPECT_TRUE(world.log.has("SLUDGE BOSS BEAT"));
+}
+
+TEST(SludgeTracker, ItsTuneIsThatOfThisSave) {
+    TestWorld world;
+    world.add<Audio>(Audio::Output::silent, "test");
+    BaseKey& won = world.make<BaseKey>("Won");
+    for (const bool isWon : {true, false}) {
+        won.active = isWon;
+        world.make<SludgeTracker>("Tracker").completeKey = &won;
+        world.steps(1);
+        EXPECT_EQ(audio::state("SewerLevelProgress") == "PostBoss", isWon);
+    }
 }
 
 TEST(TruthEye, GoesOnFromWhereAClipHasLeftItsPupil) {
