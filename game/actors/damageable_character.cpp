@@ -5,6 +5,7 @@
 #include "engine/physics/body.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/burn_debuff.h"
+#include "game/actors/corpses/enemy_drop.h"
 #include "game/actors/corpses/ragdoll_clone.h"
 #include "game/actors/corpses/ragdoll_control.h"
 #include "game/actors/movement/character_knock_back.h"
@@ -276,10 +277,20 @@ void DamageableCharacter::handleNoHealth(Vec3 hitPos, Vec3 dir, Vec3 originPos) 
     spawn(dropPrefab, object().position());
 
     const Vec3 away = unit(flat(hitPos - originPos));
+    if (currentDamageType == DamageType::Drown) keepSoulOf(ragDollPrefab);
     if (body) body->setVelocity(away * throwSpeed * chance().range(1.0f, 1.3f));
     Die();
     if (body) spawnRagDoll(away * ragdollSpeed + axis::up * ragdollRise);
     rumble(0.8f, 0.15f, RumbleCurve::Linear);
+}
+
+/// He leaves no corpse in the deep. The soul that it would let go is his own then.
+void DamageableCharacter::keepSoulOf(const Ref<SceneObject>& corpse) {
+    const auto* drop = corpse ? corpse->getInChildren<EnemyDrop>(true) : nullptr;
+    if (!drop) return;
+    auto* own = object().get<EnemyDrop>();
+    if (!own) own = &object().add<EnemyDrop>();
+    own->soulDropPrefab = drop->soulDropPrefab;
 }
 
 void DamageableCharacter::Die() {

@@ -89,6 +89,8 @@ public:
     void onFrame() override;
 
 protected:
+    /// For who leaves no corpse.
+    void keepSoulOf(const Ref<SceneObject>& corpse);
     /// Remembers what he looks like without a flash.
     void initMeshes();
 

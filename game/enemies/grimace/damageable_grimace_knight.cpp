@@ -78,6 +78,7 @@ void DamageableGrimaceKnight::Die() {
     if (std::exchange(calledDie, true)) return;
     logInfo("DIE");
     ScreenShake::ShakeXY(15, 15, 8, 0);
+    if (currentDamageType == DamageType::Drown) keepSoulOf(knight->ragdollPrefab);
     onDeathActions();
     knight->Die();
 }

@@ -272,6 +272,9 @@ void AI_MageBrain::OnDeath() {
     setBool("spiral", false);
     SetState(AIState::Dead);
     object().setLocalScale(Vec3(1));
+    // The deep takes him before he has dissolved.
+    if (dmgComponent->currentDamageType == Damageable::DamageType::Drown)
+        spawn(deathSpawn, object().position() + axis::up);
 }
 
 void AI_MageBrain::dissolve() {

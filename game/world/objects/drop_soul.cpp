@@ -1,5 +1,6 @@
 #include "game/world/objects/drop_soul.h"
 
+#include "engine/physics/physics.h"
 #include "engine/render/particle_system.h"
 #include "game/actors/movement/footing.h"
 #include "game/actors/player_global.h"
@@ -8,9 +9,28 @@
 
 COMPONENT(DropSoul, Component, FIELDS(soulValue, movementTween, timeToMove, minRange))
 
+namespace {
+
+bool isOverWater(Vec3 place) {
+    constexpr float above = 2, below = 2;
+    static const LayerMask among = LayerMask::of({"World", "Water"});
+    const auto hit = physics::ray(place + axis::up * above, -axis::up, above + below, among);
+    return hit && hit->collider->object().layer() == layers::find("Water");
+}
+
+}  // namespace
+
 void DropSoul::onStart() {
     constexpr float acrossWater = 12;
-    if (!isFooting(object().position() - axis::up)) minRange = std::max(minRange, acrossWater);
+    const Vec3 here = object().position();
+    isOutOfReach = !isFooting(here - axis::up) || isOverWater(here);
+    if (isOutOfReach) minRange = std::max(minRange, acrossWater);
+}
+
+/// From the edge of a pit it counts as near, however deep it lies.
+bool DropSoul::isNear(const PlayerGlobal& player) const {
+    const Vec3 way = player.object().position() - object().position();
+    return length(isOutOfReach ? flat(way) : way) < minRange;
 }
 
 void DropSoul::onFrame() {
@@ -28,7 +48,7 @@ void DropSoul::onFrame() {
         tween += Clock::frameTime() / timeToMove;
         object().setPosition(blend(startPos, goal, movementTween(tween)));
         if (tween >= 1) collect();
-    } else if (distance(player->object().position(), object().position()) < minRange) {
+    } else if (isNear(*player)) {
         startPos = object().position();
         isMoving = true;
         SoundEngine::Event("SoulPull", &object());

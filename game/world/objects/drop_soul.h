@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/engine.h"
 
+class PlayerGlobal;
+
 /// The soul of a dead enemy: waits until the player is near, flies to him and counts as his.
 class DropSoul : public Component {
 public:
@@ -16,7 +18,9 @@ public:
     void onFrame() override;
 
 private:
+    bool isNear(const PlayerGlobal& player) const;
     void collect();
+    bool isOutOfReach = false;  // in water or a pit
     Vec3 startPos{0};
     float tween = 0;         // 0 to 1, of the flight
     float destroyTimer = 0;  // 1 to 0 while it shrinks away

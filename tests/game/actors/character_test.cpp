@@ -143,6 +143,19 @@ TEST_F(Character, ACorpseTakesHisPlaceInHisPose) {
     EXPECT_FALSE(corpse);
 }
 
+TEST_F(Character, WhoDrownsLeavesTheSoulOfHisCorpse) {
+    SceneObject &corpse = createObject("Corpse"), &soul = createObject("Soul");
+    createObject("Hips", &corpse).add<EnemyDrop>([&](EnemyDrop& drop) {
+        drop.soulDropPrefab = &soul;
+    });
+    DamageableCharacter& grunt = make(1);
+    grunt.ragDollPrefab = &corpse;
+    hit(grunt, DamageType::Drown);
+    world.steps(200);
+    EXPECT_EQ(world.findAll("Soul").size(), 2u);
+    EXPECT_EQ(world.findAll("Corpse").size(), 1u);
+}
+
 TEST_F(Character, ACorpseThatStaysLiesStillAndLosesWhatOutlivesIt) {
     SceneObject& corpse = createObject("Corpse", &createObject("Room"));
     SceneObject& mask = createObject("Mask", &corpse);
