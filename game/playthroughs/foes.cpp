@@ -35,11 +35,12 @@ using State = AI_Brain::AIState;
 /// What is seen of somebody: his state, and that of his animator.
 using Motion = std::pair<State, std::string>;
 
-/// Who knows his left fist knows his right one.
+/// Who knows his left fist knows his right one, and the blow back after a blow.
 Motion eitherHand(State state, std::string clip) {
-    constexpr std::string_view left = "Left", right = "Right";
+    constexpr std::string_view left = "Left", right = "Right", slashBack = "SlashBack";
     if (const std::size_t at = clip.find(left); at != std::string::npos)
         clip.replace(at, left.size(), right);
+    if (clip == slashBack) clip = "Slash";
     return {state == State::SlamLeft ? State::SlamRight : state, std::move(clip)};
 }
 
