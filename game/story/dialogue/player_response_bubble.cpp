@@ -85,8 +85,12 @@ void PlayerResponseBubble::select(int index) {
 
 // --- Choosing
 
-bool PlayerResponseBubble::moveUp() { return Buttons::Axis(false).y > threshold; }
-bool PlayerResponseBubble::moveDown() { return Buttons::Axis(false).y < -threshold; }
+bool PlayerResponseBubble::moveUp() {
+    return Buttons::Axis(false).y > threshold || Buttons::Held("M_Up");
+}
+bool PlayerResponseBubble::moveDown() {
+    return Buttons::Axis(false).y < -threshold || Buttons::Held("M_Down");
+}
 bool PlayerResponseBubble::selectedOption() {
     return Buttons::Held("Action") || Buttons::Held("MenuOk");
 }

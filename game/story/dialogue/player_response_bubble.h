@@ -2,8 +2,8 @@
 #include "game/core/text_id.h"
 #include "game/story/dialogue/npc_speech_bubble.h"
 
-/// Lists what the player may answer. The stick goes up and down the list, "Action" takes what is
-/// highlighted; a mouse or a finger takes what it touches.
+/// Lists what the player may answer. The stick and the D-pad go up and down the list, "Action" takes
+/// what is highlighted; a mouse or a finger takes what it touches.
 class PlayerResponseBubble : public NPCSpeechBubble {
 public:
     static inline Ref<PlayerResponseBubble> instance;

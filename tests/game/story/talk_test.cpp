@@ -274,6 +274,11 @@ TEST_F(Talks, AQuestionHasAsManyAnswersAsItLists) {
     who.Trigger();
     world.steps(100);
     ASSERT_TRUE(list.FullyOpen());
+    hands.tap("MenuDPad Down");
+    world.steps(5);
+    EXPECT_EQ(list.selectedIndex, 1);
+    hands.tap("MenuDPad Up");
+    world.steps(5);
     hands.setStick(Stick::left, {0, 1});
     world.steps(20);
     EXPECT_EQ(list.selectedIndex, 2) << "up from the first is the last, once a push";
