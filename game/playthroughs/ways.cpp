@@ -144,12 +144,21 @@ Routine goStraight(Vec3 goal, float close) {
     co_await stop(way);
 }
 
+/// Until he may act, or for so long that he may not.
+Routine wake() {
+    constexpr float longest = 10;
+    for (float left = longest; PlayerGlobal::instance->InputPaused() && left > 0;
+         left -= Clock::unscaledFrameTime())
+        co_await frame();
+}
+
 Routine strikeAt(Vec3 goal) {
     constexpr float turns = 0.1f, blowTakes = 0.4f;
     constexpr int mostPresses = 3;  // somebody may hit him as he presses
     bool struck = false;
     for (int presses = 0; !struck; ++presses) {
         if (presses == mostPresses) giveUp("the player can't strike at");
+        co_await wake();
         steer(unit(flat(goal - here())));
         co_await pause(turns);
         press("Attack");
@@ -214,6 +223,7 @@ Routine take(Words words) {
         if (presses == mostPresses) giveUp("nothing takes the player's \"Action\" at");
         co_await go(words);
         co_await pause(stands);
+        co_await wake();
         press("Action");
         for (float left = looks; left > 0; left -= Clock::unscaledFrameTime()) {
             co_await frame();
@@ -235,6 +245,7 @@ Routine enter(Words words) {
         co_await go(door);
         press("Action");
         co_await pause(opens);
+        co_await wake();  // the door may still lead him through
     }
     co_await talk({});
 }
