@@ -107,7 +107,7 @@ Routine strikePots(const WitchPotParty& ring) {
         steer(unit(flat(at - here())));
         press("Attack");
         co_await pause(blowTakes);
-        break;
+        co_return;
     }
     co_await frame();
 }
