@@ -24,7 +24,8 @@ void Moves::step() {
         if (isCutOff()) return replace(state, instead);
         awaited.patience -= Clock::frameTime();
         if (awaited.patience > 0) return doMeanwhile(state);
-        logError(owner.path(), ": no clip calls \"", awaited.call, "\"; the move goes on");
+        logError(owner.path(), ": no clip calls \"", awaited.call, '"');
+        return replace(state, instead);
     }
     run(state);
 }

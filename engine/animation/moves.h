@@ -111,8 +111,8 @@ Move wait(float seconds);
 ///
 ///     co_await clip("Impact", [&] { turnToPlayer(); });
 ///
-/// If its clip is cut off before, the move ends there, and its Moves know what comes instead. If no clip
-/// calls within 10 seconds, a line in the log says so, and the move goes on all the same.
+/// If its clip is cut off before, the move ends there, and its Moves know what comes instead. So it does
+/// if no clip calls within 10 seconds, after a line in the log.
 template <class Meanwhile>
 auto clip(std::string_view call, Meanwhile meanwhile) {
     static_assert(std::is_trivially_destructible_v<Meanwhile>,

@@ -139,7 +139,7 @@ TEST_F(Dance, NeverWaitsInVainForAClip) {
     EXPECT_EQ(dancer.take(), "impact landed ");
     EXPECT_EQ(
         world.log.errors(),
-        std::vector<std::string>{R"(Dancer (Dancer): no clip calls "Impact"; the move goes on)"});
+        std::vector<std::string>{R"(Dancer (Dancer): no clip calls "Impact")"});
 }
 
 TEST_F(Dance, AFailureIsALineInTheLog) {

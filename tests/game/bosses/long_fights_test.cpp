@@ -1,3 +1,4 @@
+#include "engine/animation/animator.h"
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 #include "tests/game/bosses/boss_level.h"
 
@@ -92,6 +93,12 @@ protected:
                 one->ReceiveDamage({.damage = damage, .from = here, .at = there});
         }
     }
+    /// Whatever he is at, his animator goes back to where it was at first.
+    void cutOffClip(const AI_Brain& boss) {
+        if (firstPose.empty()) firstPose = boss.anim->currentState();
+        boss.anim->play(firstPose);
+    }
+    void fightOn(bool cutsOffClips);
     /// So that he goes through all his phases, and is never beaten.
     static void setHealth(const AI_Brain& boss, float left) {
         auto* health = boss.object().get<Damageable>();
@@ -103,6 +110,7 @@ protected:
 
     const Fight fight = std::get<0>(GetParam());
     const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
+    std::string firstPose;
 };
 
 std::string nameOf(const testing::TestParamInfo<LongFight::ParamType>& test) {
@@ -110,12 +118,11 @@ std::string nameOf(const testing::TestParamInfo<LongFight::ParamType>& test) {
     return text::join(fight.name, "At", rate);
 }
 
-}  // namespace
-
-TEST_P(LongFight, NeverComesToAStandstill) {
+void LongFight::fightOn(bool cutsOffClips) {
     constexpr float length = 120, pause = 1.5f, blowsEvery = 0.4f, tooLong = 15;  // seconds
+    constexpr float cutsEvery = 3.7f;
     const float frame = 1 / float(std::get<1>(GetParam()));
-    float untilMove = 0, untilBlow = 0, inState = 0;
+    float untilMove = 0, untilBlow = 0, untilCut = cutsEvery, inState = 0;
     Ref<AI_Brain> last;
     AI_Brain::AIState state{};
     for (float time = 0; time < length; time += frame) {
@@ -137,10 +144,36 @@ TEST_P(LongFight, NeverComesToAStandstill) {
             untilBlow = blowsEvery;
             strike(now);
         }
+        if (cutsOffClips && now && countDown(untilCut, frame)) {
+            untilCut = cutsEvery;
+            cutOffClip(*now);
+        }
         world.frame(frame);
     }
 }
 
+/// The bosses whose moves wait for their clips.
+class CutOffClips : public LongFight {};
+
+std::vector<Fight> waiting() {
+    constexpr std::string_view names[] = {"Gravedigger", "Redeemer",      "Yeti",
+                                          "Grandmother", "SilentServant", "OldCrow"};
+    std::vector<Fight> some;
+    std::ranges::copy_if(fights, std::back_inserter(some), [&](const Fight& fight) {
+        return std::ranges::find(names, fight.name) != std::end(names);
+    });
+    return some;
+}
+
+}  // namespace
+
+TEST_P(LongFight, NeverComesToAStandstill) { fightOn(false); }
+TEST_P(CutOffClips, KeepNobodyFromGoingOn) { fightOn(true); }
+
 INSTANTIATE_TEST_SUITE_P(AtAnyRate, LongFight,
                          testing::Combine(testing::ValuesIn(fights), testing::Values(20, 144)),
+                         nameOf);
+
+INSTANTIATE_TEST_SUITE_P(AtAnyRate, CutOffClips,
+                         testing::Combine(testing::ValuesIn(waiting()), testing::Values(20, 144)),
                          nameOf);
