@@ -74,6 +74,26 @@ TEST_F(PlayerHurt, HeIsSafeForAMomentAfterHeIsFreeWhateverHeDoes) {
     }
 }
 
+TEST_F(PlayerHurt, NothingButAFallHurtsWhoTalksOrIsShownSomething) {
+    const auto expectHurt = [&](bool isHurt) {
+        for (const DamageType type : {DamageType::Fire, DamageType::Projectile}) {
+            EXPECT_EQ(hit(type), isHurt);
+            EXPECT_EQ(body.IsInjured(), isHurt && type == DamageType::Projectile);
+            world.steps(60);
+        }
+    };
+    player->PauseInput_Cutscene(body);
+    expectHurt(false);
+    EXPECT_EQ(hit(DamageType::Hole), 1);
+    player->UnPauseInput_Cutscene(body);
+    world.steps(60);
+    player->PauseInput_Talk(body);
+    expectHurt(false);
+    player->UnPauseInput_Talk(body);
+    world.steps(40);
+    expectHurt(true);
+}
+
 TEST_F(PlayerHurt, HeRollsOutOfItOnlyNearItsEnd) {
     hit(DamageType::Standard);
     for (const bool late : {false, true}) {
