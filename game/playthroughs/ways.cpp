@@ -243,9 +243,9 @@ Routine enter(Words words) {
     for (int presses = 0; !scenes::isOpen(scene); ++presses) {
         if (presses == mostPresses) giveUp("no door opens to the player at");
         co_await go(door);
+        if (scenes::isOpen(scene)) break;  // the last press has led him through
         press("Action");
         co_await pause(opens);
-        co_await wake();  // the door may still lead him through
     }
     co_await talk({});
 }
