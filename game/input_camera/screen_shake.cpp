@@ -95,9 +95,8 @@ void ScreenShake::onFrame() {
     const auto some = [] { return chance().range(-0.5f, 0.5f); };
     const Vec2 along = shakeVector * some() * vector.power;
     const Vec2 across((x.power + offsetX) * some(), (y.power + offsetY) * some());
-    finalOffset = (Vec3(along + across, 0) * ShakeUnits +
-                   object().directionToLocal(recoilVector * some() * recoil.power)) *
-                  MasterShake;
+    const Vec3 back = object().directionToLocal(recoilVector * some() * recoil.power);
+    finalOffset = (Vec3(along + across, 0) + back) * ShakeUnits * MasterShake;
     object().setLocalPosition(basePos + finalOffset);
 }
 

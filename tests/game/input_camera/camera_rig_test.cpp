@@ -318,6 +318,20 @@ TEST_F(CameraRig, ACutscenesCameraShakesAsMuchAsThePlayerWants) {
     EXPECT_EQ(shake.GetOffset(), before) << "a pause stands still";
 }
 
+TEST_F(CameraRig, ARecoilIsMeasuredAsAllShakesAre) {
+    auto& shake = createObject("Shake", &pivot->object()).add<ScreenShake>();
+    world.steps(1);
+    ScreenShake::MasterShake = 1;
+    ScreenShake::Recoil(axis::right, 25, 50);
+    float farthest = 0;
+    for (int i = 0; i < 50; ++i) {
+        world.steps(1);
+        farthest = std::max(farthest, length(shake.GetOffset()));
+    }
+    EXPECT_GT(farthest, 0);
+    EXPECT_LE(farthest, 25 * shake.ShakeUnits / 2);
+}
+
 TEST_F(CameraRig, HasThePictureAgainOnceACameraVanishesThatHadIt) {
     SceneObject& place = createObject("Place");
     const SceneObject& eye = createObject("Eye", &place).add<Camera>().object();
