@@ -27,7 +27,7 @@ void CameraMovementControl::onLateFrame() {
     currentFocusPoint = blendFocusPoints();
     const Vec3 shown =
         applyLimitations(currentFocusPoint) + (rightStick ? rightStick->GetVector() : Vec3(0));
-    object().setPosition(blend(shown, away.pos, std::exchange(away.str, 0.0f)));
+    object().setPosition(blend(keepPlayerInside(shown), away.pos, std::exchange(away.str, 0.0f)));
     startNextFrame();
 }
 
@@ -71,6 +71,24 @@ Vec3 CameraMovementControl::applyLimitations(Vec3 point) {
     }
     camLimitList.clear();
     return result;
+}
+
+/// Who may act sees himself, whatever else draws the picture away.
+Vec3 CameraMovementControl::keepPlayerInside(Vec3 middle) const {
+    constexpr float waist = 0.8f, margin = 1.3f;  // units
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    if (!cam || !player || !player->object().isOn() || player->InputPaused()) return middle;
+    const SceneObject& view = cam->object();
+    const Vec3 feet = physics::drawnPose(player->object()).position;
+    const Vec3 way = Vec3(feet.x, position.y + waist, feet.z) - middle;  // a jump doesn't lift it
+    const float depth = distance(view.position(), object().position()) + dot(way, view.forward());
+    const float height = depth * std::tan(glm::radians(cam->fieldOfView) / 2);
+    const Vec2 size = cam->pictureSize();
+    const auto beyond = [&](Vec3 axis, float edge) {
+        const float most = std::max(edge - margin, 0.0f), along = dot(way, axis);
+        return axis * (along - std::clamp(along, -most, most));
+    };
+    return middle + beyond(view.right(), height * size.x / size.y) + beyond(view.up(), height);
 }
 
 void CameraMovementControl::startNextFrame() {

@@ -68,6 +68,7 @@ private:
     bool holdsHeight() const;
     Vec3 blendFocusPoints();
     Vec3 applyLimitations(Vec3 point);
+    Vec3 keepPlayerInside(Vec3 middle) const;
     void startNextFrame();
     void snap();
 

@@ -264,6 +264,34 @@ TEST_F(CameraRig, ThePictureGoesSoftlyToWhatBeginsToPull) {
     }
 }
 
+TEST_F(CameraRig, WhoMayActStaysInThePicture) {
+    PlayerGlobal& player = makePlayer(hero);
+    Camera* camera = nullptr;
+    rig->setEnabled(false);
+    rig = &world.make<CameraMovementControl>("RigWithCamera", [&](CameraMovementControl& r) {
+        r.trackTransform = &hero;
+        createObject("Pivot", &r.object()).add<CameraRotationControl>();
+        camera = &createObject("View", &r.object()).add<Camera>();
+        camera->fieldOfView = 7;
+        camera->object().setLocalPosition({0, 76, -76});
+        camera->object().setLocalRotation(fromEuler({45, 0, 0}));
+    });
+    for (const Vec3& boss : {Vec3(0, 0, 40), Vec3(0, 0, -40), Vec3(60, 0, 0), Vec3(-60, 5, 30)}) {
+        CameraFocusObject& pull = focus(boss, 1);
+        world.steps(5);
+        for (const float height : {0.0f, 1.6f}) {
+            const Vec3 seen = camera->worldToView(hero.position() + axis::up * height);
+            EXPECT_NEAR(seen.x, 0.5f, 0.49f) << height;
+            EXPECT_NEAR(seen.y, 0.5f, 0.49f) << height;
+        }
+        player.PauseInput_Cutscene(*rig);
+        world.steps(2);
+        EXPECT_EQ(shown(), boss) << "a cutscene may look elsewhere";
+        player.UnPauseInput_Cutscene(*rig);
+        pull.object().destroy();
+    }
+}
+
 TEST_F(CameraRig, ForgetsARailThatGoesWhileItStandsStill) {
     SceneObject& ends = createObject("Ends");
     ends.setPosition({8, 0, 0});
