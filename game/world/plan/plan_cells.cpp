@@ -267,20 +267,28 @@ float PlanCells::heightAt(const Cell& cell, Vec2 place) const {
     return glm::mix(stair.from, stair.to, clamp01(share + 0.5f));
 }
 
+/// Nothing to walk on lies before it.
+bool PlanCells::isRim(int column, int row) const {
+    while (at(column, row).is(Form::wall)) ++row;
+    return !at(column, row).isOpen();
+}
+
 /// The camera looks down from the near side at 45 degrees. So that a wall hides nobody, it is drawn
 /// only as high as a chest above ground that lies directly behind it, and higher by the distance to
-/// ground farther behind. While nobody is in the room there, it may be seen as a whole.
+/// ground farther behind. At the level's rim, where no shot has to be seen to end at it, it is low
+/// enough to show feet. While nobody is in the room there, it may be seen as a whole.
 void PlanCells::lowerWallsBeforeGround(float size) {
-    constexpr float chest = 1;
+    constexpr float chest = 1, knee = 0.5f;
     forEachCell([&](int column, int row) {
         Cell& wall = cell(column, row);
         if (!wall.is(Form::wall)) return;
         wall.fullTop = wall.top;
+        const float most = isRim(column, row) ? knee : chest;
         bool isNearest = true;
         for (int behind = 1; float(behind) * size < wall.tile->standsHigh(); ++behind) {
             const Cell& other = at(column, row - behind);
             if (!other.isOpen()) continue;
-            const float limit = other.highestBeside + chest + float(behind - 1) * size;
+            const float limit = other.highestBeside + most + float(behind - 1) * size;
             if (std::exchange(isNearest, false)) wall.top = std::min(wall.top, limit);
             if (!other.room) wall.fullTop = std::min(wall.fullTop, limit);
         }

@@ -135,6 +135,7 @@ private:
     void findStairs();
     void measureStair(Stair stair);
     std::optional<float> levelAlong(int column, int row, int columns, int rows) const;
+    bool isRim(int column, int row) const;
     void lowerWallsBeforeGround(float size);
 
     std::string path;

@@ -167,6 +167,7 @@ TEST_F(Plan, DrawsWallsAsHighAsTheyMayBe) {
     };
     EXPECT_NEAR(topOf({"###", "...", "   "}), 3, 0.1);
     EXPECT_NEAR(topOf({"...", "###", "..."}), 1, 0.1) << "so that it hides nobody behind it";
+    EXPECT_NEAR(topOf({"...", "###", "   "}), 0.5, 0.1) << "nor his feet at the rim";
     EXPECT_NEAR(topOf({"###", "ddd"}), -3, 0.1);
 }
 
