@@ -4,6 +4,7 @@
 #include "engine/render/drawable.h"
 #include "engine/render/renderer.h"
 #include "engine/render/screen.h"
+#include "engine/ui/image.h"
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/screen_shake.h"
@@ -73,8 +74,15 @@ public:
 private:
     static constexpr float lookEvery = 0.25f;
 
+    /// Above or below the display: a cut in the dark isn't seen.
     static bool isCovered() {
-        return ScreenFade::instance && ScreenFade::instance->IsFaderVisible();
+        constexpr float nearly = 0.9f;
+        const ScreenFade* fader = ScreenFade::instance.get();
+        if (!fader) return false;
+        const Ref<Image> covers[] = {fader->img, fader->underUI, ScreenFade::underDisplay};
+        return std::ranges::any_of(covers, [](const Ref<Image>& one) {
+            return one && one->isEnabled() && one->colour.a > nearly;
+        });
     }
 
     /// Small, and without what takes long.
@@ -132,7 +140,8 @@ private:
         const Vec3 now = camera.object().position(), player = PlayerGlobal::instance ? here() : now;
         const float height = 2 * away * std::tan(glm::radians(camera.fieldOfView) / 2);
         const float step = distance(now, std::exchange(last, now));
-        const float own = distance(player, std::exchange(lastPlayer, player));
+        const float moved = distance(player, std::exchange(lastPlayer, player));
+        const float own = std::max(moved, std::exchange(movedBefore, moved));  // it follows him
         if (jump > 3 * step) tell(text::join("the picture jumps by ", jump, " units"));
         const bool isJump = step > 0.12f * height && step < height && step > 3 * stepBefore &&
                             step > 2 * own && !isCovered();
@@ -143,7 +152,7 @@ private:
     float next = 0;
     int looks = 0;
     Vec3 last{0}, lastPlayer{0};
-    float stepBefore = 0, jump = 0;
+    float stepBefore = 0, movedBefore = 0, jump = 0;
     Spell empty{"hardly anything but void", 0.2f}, plain{"one colour for two seconds", 2};
     Spell outside{"he isn't in the picture", 2}, hidden{"he is hidden", 3};
 };
