@@ -2,7 +2,7 @@
 
 COMPONENT(BackgroundBlur, ImageEffect)
 
-void BackgroundBlur::onCreate() {
+void BackgroundBlur::onEnable() {
     instance = this;
     inUse = false;
 }

@@ -12,7 +12,7 @@ public:
     static void SetSize(float size);
 
     void draw(Camera& camera, const Texture& from, const Texture& to) override;
-    void onCreate() override;
+    void onEnable() override;
 
 private:
     float size = 0;

@@ -1,5 +1,6 @@
 #include "game/input_camera/picture/picture_effects.h"
 
+#include "game/input_camera/picture/background_blur.h"
 #include "tests/render/stage.h"
 
 TEST(PictureEffects, TakeColoursAwayShowDepthAndLayAPictureOverItself) {
@@ -31,4 +32,16 @@ TEST(PictureEffects, TakeColoursAwayShowDepthAndLayAPictureOverItself) {
     });
     EXPECT_COLOUR(blurred, orange);
     EXPECT_EQ(stage.log.errors(), std::vector<std::string>{});
+}
+
+TEST(BackgroundBlur, BelongsToTheCameraThatIsOnAgainAfterACutscene) {
+    TestWorld world;
+    auto& usual = world.make<BackgroundBlur>();
+    usual.object().setOn(false);
+    auto& ofCutscene = world.make<BackgroundBlur>();
+    ofCutscene.object().setOn(false);
+    usual.object().setOn(true);
+    BackgroundBlur::SetSize(1);
+    EXPECT_TRUE(usual.inUse);
+    EXPECT_FALSE(ofCutscene.inUse);
 }
