@@ -68,6 +68,7 @@ void UIMenuPauseController::Pause() {
     logInfo("Time scale");
     GameTime::Hold(*this);
     paused = true;
+    opensWithin = 0;
     forceMenuBack = false;  // pressed when there was nothing left to close
     content->setOn(true);
     UIMenuController::onStart();
@@ -100,6 +101,7 @@ void UIMenuPauseController::UnPauseIfNotOnOptionsMenu() {
 void UIMenuPauseController::onStep() {
     // On the way to the title nothing leads back.
     if (UIFader::instance && UIFader::instance->IsFaded()) return;
+    constexpr float pressCounts = 2;  // seconds
     if (paused) {
         constexpr float showTime = 1;
         for (const char* counter : {"SOULS", "SEEDS"}) UICount::Show(counter, showTime);
@@ -110,9 +112,14 @@ void UIMenuPauseController::onStep() {
     // Once open, the menu closes even where it couldn't be opened.
     if (held && !buttonDown2 && (paused || checkCanPause())) {
         buttonDown2 = true;
-        paused ? UnPause() : Pause();
+        if (paused)
+            UnPause();
+        else
+            opensWithin = pressCounts;
     }
     buttonDown2 = buttonDown2 && held;
+    // Who lies on the ground after a blow has the menu as soon as he is up again.
+    if (opensWithin > 0 && !countDown(opensWithin, Clock::stepTime)) Pause();
 }
 
 // --- How it looks

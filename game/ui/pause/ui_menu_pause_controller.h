@@ -56,4 +56,5 @@ public:
 private:
     void updateBG();
     void scalePanels();
+    float opensWithin = 0;  // seconds: it was asked for
 };

@@ -146,6 +146,19 @@ TEST_F(PauseMenu, WaitsWhileSomethingElseHasThePlayer) {
     EXPECT_FALSE(menu->paused);
 }
 
+TEST_F(PauseMenu, WhoPressesWhileHeLiesOnTheGroundHasItOnceHeIsUp) {
+    PlayerGlobal& player = *PlayerGlobal::instance;
+    player.PauseInput(player);
+    for (int i = 0; i < 2; ++i) tap(Key::escape);
+    EXPECT_FALSE(menu->paused);
+    player.UnPauseInput(player);
+    world->steps(2);
+    EXPECT_TRUE(menu->paused);
+    tap(Key::escape);
+    settle();
+    EXPECT_FALSE(menu->paused);
+}
+
 TEST_F(PauseMenu, ADisplayThatWasHiddenStaysHidden) {
     for (const bool wasHidden : {true, false}) {
         wasHidden ? UI_Control::HideUI() : UI_Control::ShowUI();
