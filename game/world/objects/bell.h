@@ -9,7 +9,7 @@ public:
     // Set by the scene.
     float hitPower = 1;     // radians a second
     float friction = 0.9f;  // of its swing, what is left after a step
-    Curve fadeCurve;        // of the flash
+    Curve fadeCurve;        // of the flash, from its end to its start
     float flashTime = 2;    // seconds
     Colour flashColor;
 
