@@ -140,7 +140,7 @@ void UIMenuPauseController::updateBG() {
     bgBars->object().setOn(bgAlpha > 0);
     bgBars->colour = bgBarColor.withAlpha(bgAlpha);
     BackgroundBlur::SetSize(maxBlur * bgAlpha);
-    Canvas::behindMenu = {pauseCanvas->order, 1 - bgAlpha};
+    Canvas::behindMenu = {pauseCanvas ? pauseCanvas->order : 0, 1 - bgAlpha};
 }
 
 void UIMenuPauseController::scalePanels() {

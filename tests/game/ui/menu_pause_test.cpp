@@ -65,6 +65,14 @@ TEST_F(PauseMenu, OnePressStopsTheWorldAndTheNextLetsItGoOn) {
     EXPECT_FALSE(screen::isPointerShown());
 }
 
+TEST_F(PauseMenu, StopsTheWorldWithoutACanvasToo) {
+    menu->pauseCanvas = nullptr;
+    tap(Key::escape);
+    settle();
+    EXPECT_TRUE(menu->paused);
+    EXPECT_EQ(world->log.errors(), std::vector<std::string>{});
+}
+
 TEST_F(PauseMenu, OpensWhileThePlayerIsInAnotherWindow) {
     screenState().hasFocus = false;
     PlayerGlobal::instance->PauseInput_Cutscene(*menu);
