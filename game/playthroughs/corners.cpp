@@ -44,7 +44,6 @@ std::string corners(const Words&) {
     constexpr int enough = 4;  // fewer are hard to find
     if (!PlayerGlobal::instance) return "there is no player here";
     calmDown();
-    letPass(1.4f);
     frameLength = usualFrame;
     const Vec3 home = here();
     std::vector<Vec3> found;

@@ -113,8 +113,7 @@ private:
     void lookForPlayer(const Camera& camera, const Renderer::Picture& seen) {
         const PlayerGlobal* player = PlayerGlobal::instance.get();
         const bool acts = player && player->object().isOn() && !player->InputPaused();
-        const Vec3 place = acts ? camera.worldToView(here() + axis::up) : Vec3(0.5f);
-        const bool isInside = place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+        const bool isInside = !acts || isSeenBy(camera);
         outside.look(!isInside && !isCovered());
         if (++looks % 4 == 0) hidden.look(acts && isInside && isHidden(seen));
     }

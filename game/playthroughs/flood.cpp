@@ -320,7 +320,6 @@ std::string flood(const Words& words) {
     if (!PlayerGlobal::instance) return "there is no player here";
     const std::vector<Vec3> starts = findStarts(), exits = findExits();
     calmDown();
-    letPass(1.4f);
     Flood flood(number(words, 0, 1));
     flood.run(starts);
     logInfo("flood: ", flood.size(), " places");

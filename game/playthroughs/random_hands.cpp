@@ -20,8 +20,6 @@
 namespace scripted {
 namespace {
 
-PlayerGlobal& player() { return *PlayerGlobal::instance; }
-
 template <class List>
 auto& any(Random& dice, List& list) {
     return list[std::size_t(dice.range(0, int(std::size(list))))];

@@ -8,7 +8,6 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
-#include "game/actors/player_global.h"
 #include "game/playthroughs/foes.h"
 
 namespace scripted {
@@ -19,7 +18,12 @@ float number(const Words& words, std::size_t index, float otherwise) {
 
 Vec3 placeIn(const Words& words) { return {number(words, 0), here().y, number(words, 1)}; }
 
-Vec3 here() { return PlayerGlobal::instance->object().position(); }
+Vec3 here() { return player().object().position(); }
+
+bool isSeenBy(const Camera& camera) {
+    const Vec3 place = camera.worldToView(here() + axis::up);
+    return place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+}
 
 Routine frame() {
     do co_await nextFrame();

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/app/playthrough.h"
 #include "engine/engine.h"
+#include "game/actors/player_global.h"
 
 // How the commands of a playthrough lead the player: with the stick and the buttons alone. All of
 // them are routines that end when they are done and throw when he dies or gets stuck.
@@ -12,8 +13,11 @@ float number(const Words& words, std::size_t index, float otherwise = 0);
 /// The x and z that the first two words tell, at the player's height.
 Vec3 placeIn(const Words& words);
 
+inline PlayerGlobal& player() { return *PlayerGlobal::instance; }
 /// Where the player stands.
 Vec3 here();
+/// He is within its picture.
+bool isSeenBy(const Camera& camera);
 /// Until the next frame, and longer while there is no player because a scene loads.
 Routine frame();
 /// Real seconds, also while game time stands still.

@@ -52,8 +52,6 @@ void letPass(float seconds) {
     for (double left = seconds; left > 0; left -= frameLength) world().frame(frameLength);
 }
 
-PlayerGlobal& player() { return *PlayerGlobal::instance; }
-
 std::vector<Component*> findAll(std::span<const char* const> names) {
     const std::vector<const Type*> kinds = typesOf(names);
     std::vector<Component*> found = world().all<Component>(true);
@@ -69,6 +67,7 @@ void calmDown() {
     for (Component* one : findAll(moving)) one->setEnabled(false);
     if (ScreenFade::instance) ScreenFade::instance->overrideFade = true;
     player().SetGodMode(true);
+    letPass(1.4f);
 }
 
 void put(Vec3 place) {

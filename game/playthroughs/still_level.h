@@ -1,7 +1,7 @@
 #pragma once
 #include <span>
 
-#include "game/actors/player_global.h"
+#include "engine/engine.h"
 
 // A level in which only the player moves: for those who try out where he gets to. All of it happens at
 // once, within a frame of the playthrough.
@@ -14,12 +14,10 @@ inline double frameLength = longFrame;
 
 void letPass(float seconds);
 
-PlayerGlobal& player();
-
 /// Of these types.
 std::vector<Component*> findAll(std::span<const char* const> names);
 
-/// Nobody fights, talks, hurts or leads away from now on, and no floor moves.
+/// Nobody fights, talks, hurts or leads away from now on, and no floor moves. All have come to rest.
 void calmDown();
 /// The player stands there, whole and at rest.
 void put(Vec3 place);

@@ -24,7 +24,6 @@
 namespace scripted {
 namespace {
 
-PlayerGlobal& player() { return *PlayerGlobal::instance; }
 const WeaponControl& weapons() { return *player().object().get<WeaponControl>(); }
 
 [[noreturn]] void fail(const std::string& what) {
@@ -47,9 +46,7 @@ bool hasWeapon() {
 
 bool isInPicture() {
     const Camera* camera = PlayerGlobal::GetCamera();
-    if (!camera || !camera->isEnabled() || !camera->object().isOnInScene()) return false;
-    const Vec3 place = camera->worldToView(here() + axis::up);
-    return place.x > 0 && place.x < 1 && place.y > 0 && place.y < 1;
+    return camera && camera->isEnabled() && camera->object().isOnInScene() && isSeenBy(*camera);
 }
 
 bool stands() {
