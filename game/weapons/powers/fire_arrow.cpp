@@ -67,12 +67,9 @@ void FireArrow::Shoot(Vec3 dir, float power) {
 /// Past the thrower, but not through a wall that he stands at.
 Vec3 FireArrow::findStart() const {
     const Vec3 ahead = object().position() + shootVector;
-    if (!master || !Globals::instance) return ahead;
+    if (!master) return ahead;
     const Vec3 thrower = master->object().position() + axis::up, way = ahead - thrower;
-    const bool isAtWall = physics::ray(thrower, way, glm::length(way),
-                                       Globals::instance->solidLayers, physics::Triggers::ignore)
-                              .has_value();
-    return isAtWall ? thrower : ahead;
+    return findSolid(thrower, way, glm::length(way)) ? thrower : ahead;
 }
 
 /// Level until the ground ends from which it was thrown.
