@@ -142,10 +142,6 @@ private:
     Brush brush;
 };
 
-}  // namespace
-
-namespace {
-
 /// Around all visible letters, with room to fade out.
 CanvasArea groundOf(const TextLayout& letters, float room) {
     CanvasArea ground{Vec2(INFINITY), Vec2(-INFINITY)};

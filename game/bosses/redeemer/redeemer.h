@@ -91,14 +91,14 @@ public:
 
 private:
     // What it does, from the first step to the last
-    /// Its clip was cut off in the middle of a move.
-    void breakOff();
     Move fight();
     Move punch();
     Move leapAtPlayer();
     Move fireLaser();
     Move leap(AIState flight);
     Move fadeAway();
+    /// Its clip was cut off in the middle of a move.
+    void breakOff();
 
     void calcPhase();
     void startMusic();
