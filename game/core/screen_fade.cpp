@@ -52,6 +52,7 @@ void ScreenFade::FadeIn(float time, bool overUi, const Curve& curve) {
     fadeIn = true;
     timer = maxTime + holdTime;
     show(overUi);
+    draw(useCurve(1));
 }
 
 void ScreenFade::FadeOut(float time, bool overUi, const Curve& curve) {
@@ -104,7 +105,10 @@ void ScreenFade::onFrame() {
 void ScreenFade::show(bool overUi) {
     if (overUi && !img) img = object().get<Image>();
     const Ref<Image>& below = underDisplay ? underDisplay : underUI;
-    if (const Ref<Image>& chosen = overUi ? img : below) chosen->setEnabled(true);
+    const Ref<Image>& chosen = overUi ? img : below;
+    if (!chosen || chosen->isEnabled()) return;
+    chosen->colour = fadeColor.withAlpha(0);  // it is drawn before the fade goes on, at first white
+    chosen->setEnabled(true);
 }
 
 void ScreenFade::draw(float opacity) {

@@ -35,6 +35,15 @@ protected:
 
 }  // namespace
 
+TEST_F(Fader, HasItsColourFromTheFirstFrameOn) {
+    const ScreenFade& fade = makeReady();
+    ScreenFade::Flash(Colour(1, 0, 0, 0.25f), 0.1f);
+    EXPECT_EQ(fade.img->colour, Colour(1, 0, 0, 0.25f));
+    ScreenFade& other = makeReady();
+    other.FadeOutBlack(1);
+    EXPECT_EQ(other.img->colour.a, 0);
+}
+
 TEST_F(Fader, GoesToItsColourAndBack) {
     ScreenFade& fade = makeReady();
     fade.FadeOutBlack(0.2f);
