@@ -42,7 +42,7 @@ round() { # seed
         >"$data/log" 2>&1 || status=$?
     [ "$rounds" != 1 ] || cat "$data/log"
     [ $status = 0 ] || echo "FAILED  tools/mash.sh $1 1 '$where' $pace  #" \
-        "$(grep -am 1 '^ERROR' "$data/log" | sed "s#$data/mash: ##" || echo "ended with $status")"
+        "$(grep -am 1 '^ERROR' "$data/log" | sed "s#$data/mash: ##" | grep . || echo "ended with $status")"
     rm -rf "$data"
     return "$((status > 0))"
 }

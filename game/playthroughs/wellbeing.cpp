@@ -143,14 +143,16 @@ Routine tryTo(Deed deed) {
         co_await getFree();
         UIArrowChargeBar::instance->currentCharge = 2;  // enough for a shot, and not full
         for (const std::string_view button : deed.buttons) {
-            if (!Playthrough::hands().press(button)) continue;
+            if (button.empty()) continue;
+            Playthrough::hands().press(button);
             co_await wait(turns);
         }
         for (float left = begins; left > 0 && !wasSeen; left -= Clock::unscaledFrameTime()) {
             wasSeen = mayAct() && deed.runs();
             co_await nextFrame();
         }
-        for (const std::string_view button : deed.buttons) Playthrough::hands().release(button);
+        for (const std::string_view button : deed.buttons)
+            if (!button.empty()) Playthrough::hands().release(button);
         float left = longest;
         for (; left > 0 && mayAct() && deed.runs(); left -= Clock::unscaledFrameTime())
             co_await nextFrame();
