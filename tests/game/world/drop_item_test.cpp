@@ -4,6 +4,8 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "game/core/game_save.h"
+#include "game/input_camera/camera/camera_movement_control.h"
+#include "game/input_camera/camera/camera_rotation_control.h"
 #include "game/rooms/light_night.h"
 #include "game/world/objects/trowel_glow.h"
 #include "tests/game/actors/stand_in.h"
@@ -80,6 +82,28 @@ TEST_F(Pickups, WhatIsExplainedHoldsThePlayerUntilHeHasReadIt) {
     world.steps(100);
     EXPECT_FALSE(dagger);
     EXPECT_FALSE(player.InputPaused());
+}
+
+TEST_F(Pickups, ThePictureLeavesRoomForWhatIsSaidAboveThem) {
+    PlayerGlobal& player = makePlayer();
+    auto& rig = world.make<CameraMovementControl>(
+        "Rig", [&](CameraMovementControl& r) { r.trackTransform = &player.object(); });
+    createObject("Pivot", &rig.object()).add<CameraRotationControl>();
+    DropItem& charm = world.make<DropItem>("Charm", [](DropItem& item) {
+        item.itemId = "charm";
+        item.zoomCurve = Curve::line(0, 0, 1, 1);
+    });
+    Description& text = createObject("Text", &charm.object()).add<Description>();
+    charm.speech = &text;
+    world.steps(2);
+    const auto height = [&] { return rig.object().position().y - player.object().position().y; };
+    const float usual = height();
+    charm.Trigger();
+    world.steps(250);
+    EXPECT_GT(height(), usual + 2);
+    text.isRead = true;
+    world.steps(250);
+    EXPECT_NEAR(height(), usual, 0.1f);
 }
 
 TEST_F(Pickups, ATrowelGlowsAtNightWhileSeedsWait) {
