@@ -24,7 +24,7 @@ void UIEnergyBlock::UseCharge() {
 
 void UIEnergyBlock::SetColor(Colour colour) {
     color = colour;
-    image->colour = colour;
+    if (image) image->colour = colour;  // none yet while the display is off
 }
 
 void UIEnergyBlock::SetIsLast(bool last, bool oneHp) {

@@ -81,6 +81,15 @@ TEST_F(Hud, TheHealthBarKeepsTheGreatestHealth) {
     EXPECT_FALSE(bar.HasCharge());
 }
 
+TEST_F(Hud, AHeartThatComesWhileTheDisplayIsOffIsThereAfterwards) {
+    auto& bar = *UIHealthEnergyBar::instance;
+    hud->setOn(false);
+    bar.SetPermanentHP(4);
+    hud->setOn(true);
+    world.steps(2);
+    EXPECT_EQ(bar.GetMaxHealth(), 4);
+}
+
 TEST_F(Hud, AnEnchantmentsHealthIsNotTheRecords) {
     UIEnergyBar& bar = *UIHealthEnergyBar::instance;
     bar.SetPermanentHP(5);  // bought
