@@ -65,6 +65,12 @@ TEST_F(Puzzles, SwitchesOfARowRiseOneAfterTheOther) {
     world.steps(60);
     EXPECT_FLOAT_EQ(row[1]->object().position().y, 1);
     EXPECT_TRUE(LinkedSwitch::puzzleState);
+    somebody.setPosition({30, 0, 0});
+    world.steps(1);
+    EXPECT_FALSE(LinkedSwitch::puzzleState) << "the tune stays there";
+    EXPECT_TRUE(strike(*row[1]));
+    EXPECT_TRUE(LinkedSwitch::puzzleState);
+    somebody.setPosition({});
 
     health.SetHealth(health.GetCurrentHealth() - 1);
     world.steps(60);

@@ -163,9 +163,18 @@ void LinkedSwitch::onFrame() {
 
 void LinkedSwitch::watchRow() {
     if (PlayerGlobal::instance && PlayerGlobal::instance->GetHealth() < pHealthOnHit) Reset();
-    if (!IsFinished()) return;
+    if (!IsFinished()) return endTuneOfWhoLeft();
     allDone = true;
     endTween = 1;
+}
+
+/// The row stays as it is; his next blow brings the tune back.
+void LinkedSwitch::endTuneOfWhoLeft() {
+    constexpr float outOfSight = 25;
+    if (!hit || !PlayerGlobal::instance) return;
+    const Vec3 player = PlayerGlobal::instance->object().position();
+    const bool isAway = distance(player, object().position()) > outOfSight;
+    if (!std::exchange(wasLeft, isAway) && isAway) endPuzzleState();
 }
 
 // --- LinkedSwitchRotator

@@ -54,12 +54,14 @@ private:
     void endFlash(float time);
     void place(float height);
     void watchRow();
+    void endTuneOfWhoLeft();
 
     Ref<BaseKey> key;
     Ref<MeshRenderer> mesh;
     MaterialList baseMaterial;
     Vec3 startPos{0};  // in the floor
     bool didInit = false;
+    bool wasLeft = false;  // the player has gone elsewhere since he struck it
     static constexpr int notStruck = -1;
     int pHealthOnHit = notStruck;  // the player's health at the blow
     float tween = 0;               // 0 in the floor, 1 raised
