@@ -35,7 +35,10 @@ void UIMenuPauseController::onFocus(bool gained) {
     SoundEngine::Event(gained ? "Resume" : "Pause", &object());
 }
 
-void UIMenuPauseController::onDestroy() { Canvas::behindMenu = {}; }
+void UIMenuPauseController::onDestroy() {
+    Canvas::behindMenu = {};
+    showDisplay();  // who leaves for the title leaves it open
+}
 
 // --- Opening and closing
 
@@ -82,13 +85,16 @@ void UIMenuPauseController::UnPause() {
     if (Buttons::WasListeningForBind()) return;
     SoundEngine::Event("MenuClose", &object());
     GameTime::Release(*this);
-    if (paused && !uiWasHidden) UI_Control::ShowUI();
-    paused = false;
+    showDisplay();
     buttonDown2 = true;  // the Enter that chose the way out doesn't open the menu again
     if (mag) mag->ForceClosed();
     if (ui3D) ui3D->setOn(false);
     if (PlayerGlobal::instance) PlayerGlobal::instance->UnPauseInput_PauseMenu(*this);
     GameConfig::Save();
+}
+
+void UIMenuPauseController::showDisplay() {
+    if (std::exchange(paused, false) && !uiWasHidden) UI_Control::ShowUI();
 }
 
 void UIMenuPauseController::UnPauseIfNotOnOptionsMenu() {

@@ -54,6 +54,7 @@ public:
     void onDestroy() override;
 
 private:
+    void showDisplay();
     void updateBG();
     void scalePanels();
     float opensWithin = 0;  // seconds: it was asked for

@@ -257,6 +257,7 @@ TEST_F(PauseMenu, NothingLeadsBackFromTheWayToTheTitle) {
         tap(press);
         settle();
         EXPECT_FALSE(UIMenuPauseController::instance) << "still in the level, behind a black fade";
+        EXPECT_FALSE(UI_Control::IsHidden()) << "the next level has no display";
     }
 }
 
