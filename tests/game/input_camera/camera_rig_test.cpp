@@ -44,6 +44,14 @@ protected:
         return object.add<CameraFocusObject>([&](CameraFocusObject& f) { f.strength = strength; });
     }
     Vec3 shown() const { return rig->object().position(); }
+    void goBehindSoftWall() {
+        world.make<CameraPlane>("Wall", [](CameraPlane& wall) {
+            wall.curve = Curve::line(0, 0, 1, 0.5f);
+            wall.hardCut = 2;
+        });
+        hero.setPosition({0, 0, -8});
+        world.steps(200);
+    }
 
     MemoryStore store;
     TestWorld world;
@@ -199,12 +207,7 @@ TEST_F(CameraRig, ASoftWallHoldsNothingBackAlongItself) {
 }
 
 TEST_F(CameraRig, NothingOfTheOldPlacePullsBehindADoor) {
-    world.make<CameraPlane>("Wall", [](CameraPlane& wall) {
-        wall.curve = Curve::line(0, 0, 1, 0.5f);
-        wall.hardCut = 2;
-    });
-    hero.setPosition({0, 0, -8});
-    world.steps(200);
+    goBehindSoftWall();
     ASSERT_GT(shown().z, -7) << "the wall holds";
     rig->SetPosition({0, 0, -200}, false);
     world.steps(1);
@@ -212,12 +215,7 @@ TEST_F(CameraRig, NothingOfTheOldPlacePullsBehindADoor) {
 }
 
 TEST_F(CameraRig, SoftWallsDontAddUpWhileItStandsStill) {
-    world.make<CameraPlane>("Wall", [](CameraPlane& wall) {
-        wall.curve = Curve::line(0, 0, 1, 0.5f);
-        wall.hardCut = 2;
-    });
-    hero.setPosition({0, 0, -8});
-    world.steps(200);
+    goBehindSoftWall();
     const Vec3 before = shown();
     rig->setEnabled(false);
     world.steps(50);
