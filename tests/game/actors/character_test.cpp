@@ -353,6 +353,25 @@ TEST(DropSoul, FliesToThePlayerWhoComesNear) {
     EXPECT_FALSE(soul);
 }
 
+TEST_F(Character, ASoulInWaterOrADeepPitComesToWhoStandsAtTheEdge) {
+    world.make<Globals>("Manager").solidLayers = LayerMask::of({"World"});
+    makePlayer();
+    const auto lay = [&](const char* layer, float height) {
+        SceneObject& object = createObject(layer);
+        object.setLayer(layer);
+        object.setPosition({9, height, 0});
+        object.add<BoxCollider>([](BoxCollider& box) { box.size = {4, 0.2f, 4}; });
+    };
+    lay("World", -1.5f);
+    lay("Water", -1);
+    for (const Vec3& place : {Vec3(9, 0, 0), Vec3(4, -20, 0)}) {
+        const Ref<DropSoul> soul = &world.make<DropSoul>(
+            "Soul", [&](DropSoul& made) { made.object().setPosition(place); });
+        world.steps(100);
+        EXPECT_FALSE(soul) << place.y;
+    }
+}
+
 // --- Shots that come back
 
 TEST_F(Character, AShotIsStruckBackOnce) {

@@ -1,4 +1,7 @@
 #include "game/actors/player/plunging_attack.h"
+
+#include "engine/render/mesh_renderer.h"
+#include "game/rooms/sewer_control.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {
@@ -44,4 +47,18 @@ TEST_F(Plunges, EndWithAHitOrWhenThereIsNoGround) {
     EXPECT_TRUE(isPlunging());
     world.steps(210);
     EXPECT_FALSE(isPlunging() || player->InputPaused());
+}
+
+TEST_F(Plunges, BreakThroughAGrateButNotThroughWhatCoversIt) {
+    SceneObject& passage = world.make<MeshRenderer>("Passage").object();
+    SceneObject& grate = block("Grate", home + axis::up, {3, 0.2f, 3});
+    grate.add<SewerControl>([&](SewerControl& made) { made.sewerRoot = &passage; });
+    SceneObject& veil = block("Veil", home + axis::up * 1.2f, {3, 0.2f, 3});
+    strikeFrom(home + Vec3(0, 7, 0));
+    world.steps(120);
+    EXPECT_FALSE(SewerControl::currentSewerControl);
+    veil.destroy();
+    strikeFrom(home + Vec3(0, 7, 0));
+    world.steps(120);
+    EXPECT_TRUE(SewerControl::currentSewerControl);
 }

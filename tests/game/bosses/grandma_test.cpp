@@ -170,7 +170,10 @@ TEST_F(PlayerLevel, TheGrandmotherShowsHerselfOnceAndWincesAtABlade) {
     first->getInChildren<NPCTrigger>()->count = 1;
     world.steps(2);
     EXPECT_TRUE(her.isOn());
+    her.setOn(false);
     EXPECT_FALSE(visit()) << "she has been seen";
+    EXPECT_FALSE(her.isOn());
+    her.setOn(true);
 
     const auto hit = [&](Damageable::DamageType type) {
         return hitbox.ReceiveDamage({.poise = 0, .type = type, .force = 0});

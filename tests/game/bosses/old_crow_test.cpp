@@ -210,3 +210,10 @@ TEST_F(OldCrow, HisEndTakesTheChainsAlongAndProtectsThePlayer) {
     EXPECT_EQ(player->GetHealth(), before);
     EXPECT_EQ(std::exchange(Arrival::next, {}).scene, "lvl_Graveyard");
 }
+
+TEST_F(OldCrow, KilledBeyondTheArenaHeFallsInIt) {
+    crow->object().setPosition(crow->spawnPoint + axis::right * 900.0f);  // where he turns
+    crow->OnDeath();
+    world.steps(20);
+    EXPECT_LT(distance(crow->object().position(), crow->spawnPoint), 1);
+}

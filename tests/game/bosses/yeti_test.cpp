@@ -1,6 +1,7 @@
 #include "game/bosses/yeti/betty.h"
 
 #include "game/actors/damageable.h"
+#include "game/bosses/yeti/icicle.h"
 #include "game/core/base_key.h"
 #include "game/core/globals.h"
 #include "tests/game/actors/player_level.h"
@@ -116,9 +117,11 @@ TEST_F(Yeti, HerEndIsRememberedAndHerSoulLeavesHer) {
     player->SetGodMode(true);
     yeti->DoActivateTrigger();
     world.steps(60);
+    world.make<Icicle>();
     hurt(1);
     world.steps(5);
     EXPECT_EQ(yeti->state, State::Dead);
+    EXPECT_TRUE(world.all<Icicle>().empty()) << "nobody dies who has just won";
     EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("c_yetidead"));
     world.steps(700);
     EXPECT_FALSE(yeti->object().isOn());

@@ -279,6 +279,9 @@ TEST_F(Slots, ASlotThatWasNeverSeenIsReadAgainBeforeItsFirstUpload) {
         service->slots["SLOT1"] = onService;
         service->failures = {{"read SLOT1", Status::ErrorNetwork}};
         start();
+        GameSave unseen("SLOT1");
+        unseen.Load(false);
+        EXPECT_EQ(unseen.found, GameSave::Found::noAnswer) << "it may hold a whole game";
         save(newer);
         frames(20);
         EXPECT_EQ(service->count("save SLOT1"), 0);

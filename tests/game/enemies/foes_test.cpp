@@ -56,6 +56,18 @@ TEST_F(Foes, NobodyGoesOnDuringAPause) {
     }
 }
 
+TEST_F(Foes, WhoIsFrightenedFightsNoMore) {
+    player->SetGodMode(true);
+    for (const char* name : {"grunt", "seedling"}) {
+        auto& foe = meet<AI_Brain>(("enemies/" + std::string(name)).c_str(), {0, 0, 7});
+        foe.EngageCombat();
+        ASSERT_TRUE(foe.IsInCombat()) << name;
+        foe.SetState(State::Feared);
+        EXPECT_FALSE(foe.IsInCombat()) << name;
+        foe.object().destroy();
+    }
+}
+
 TEST_F(Foes, ASeedlingSpitsFromAfar) {
     const int before = player->GetHealth();
     meet<AI_Bush>("enemies/seedling", {0, 0, 7});

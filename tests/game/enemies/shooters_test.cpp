@@ -95,6 +95,17 @@ TEST(Mage, WithoutAFreePlaceHeComesBackToHisOwn) {
     EXPECT_LT(distance(mage.object().position(), {0, 0, 6}), 2);
 }
 
+TEST(Mage, FollowsNobodyThroughTheLevel) {
+    ShootingWorld world;
+    auto& mage = world.enemy<AI_MageBrain>({0, 0, 6}, "enemies/mage");
+    world.steps(2);
+    world.player->setPosition({0, 1, 60});
+    mage.SetState(State::TeleportOut);
+    ASSERT_TRUE(world.within(2, [&] { return mage.state == State::TeleportIn; }));
+    EXPECT_LT(distance(mage.object().position(), {0, 0, 6}), 2);
+    EXPECT_TRUE(world.within(2, [&] { return mage.state == State::Idle; }));
+}
+
 TEST(Mage, ADeadOneDissolvesWhateverHeWasDoing) {
     for (const State state : {State::Attack, State::Interrupt, State::TeleportOut}) {
         ShootingWorld world;

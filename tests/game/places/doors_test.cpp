@@ -158,6 +158,7 @@ TEST_F(Doors, LeadThroughTheLevel) {
     while (ScreenFade::instance->IsFadingOut()) world.steps(1);
     world.steps(1);
     EXPECT_LT(distance(place(), {100, 0, 4}), near);
+    EXPECT_LT(distance(player->GetSafePos(), {100, 0, 4}), near);
     EXPECT_TRUE(attic.IsCurrentRoom()) << "before it is light again";
     EXPECT_EQ(GameSave::GetSaveData()->GetSpawnID(), "attic_door") << "who quits now begins there";
     world.steps(100);

@@ -201,8 +201,10 @@ TEST_F(ShortcutDoors, OfTheHubAppearOnceTheyAreUnlocked) {
     ShortcutDoor& door = addDoor(inHub);
     EXPECT_TRUE(door.object().isOn());
     EXPECT_TRUE(player.InputPaused());
+    EXPECT_FALSE(door.stopCollider->isEnabled()) << "it would push him behind the frame";
     world.steps(90);
     EXPECT_TRUE(door.slammed);
+    EXPECT_TRUE(door.stopCollider->isEnabled());
     EXPECT_FALSE(player.InputPaused());
     EXPECT_TRUE(save().IsKeyUnlocked("door_test_hub"));
     EXPECT_EQ(health.GetCurrentHealth(), health.maxHealth);

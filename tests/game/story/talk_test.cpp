@@ -271,9 +271,13 @@ TEST_F(Talks, AQuestionHasAsManyAnswersAsItLists) {
     NPCCharacter& who =
         speaker({{"again", "", "", {"hello", "yes", "slow"}, {nullptr, nullptr, &third}}});
     const PlayerResponseBubble& list = *PlayerResponseBubble::instance;
+    hands.setStick(Stick::left, {0, 1});
     who.Trigger();
     world.steps(100);
     ASSERT_TRUE(list.FullyOpen());
+    EXPECT_EQ(list.selectedIndex, 0) << "he was still walking";
+    hands.setStick(Stick::left, {0, 0});
+    world.steps(2);
     hands.tap("MenuDPad Down");
     world.steps(5);
     EXPECT_EQ(list.selectedIndex, 1);

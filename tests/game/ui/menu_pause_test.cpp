@@ -65,6 +65,13 @@ TEST_F(PauseMenu, OnePressStopsTheWorldAndTheNextLetsItGoOn) {
     EXPECT_FALSE(screen::isPointerShown());
 }
 
+TEST_F(PauseMenu, StaysShutWhileItIsDark) {
+    ScreenFade::instance->FadeOutBlack(0.1f);
+    settle();
+    tap(Key::escape);
+    EXPECT_FALSE(menu->paused) << "nobody would see it";
+}
+
 TEST_F(PauseMenu, StopsTheWorldWithoutACanvasToo) {
     menu->pauseCanvas = nullptr;
     tap(Key::escape);

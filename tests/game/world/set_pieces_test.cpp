@@ -156,6 +156,12 @@ TEST_F(SetPieces, AnEyeWakesLooksAndDies) {
     player->SetPosition(home + Vec3(6, 0, 6));
     world.steps(300);
     EXPECT_GT(eye->eyeBone->forward().x, 0.9f);
+    start.Lock();
+    world.steps(5);
+    EXPECT_FALSE(laser->laserOnline);
+    start.Unlock();  // before its lids are shut
+    world.steps(60);
+    EXPECT_TRUE(laser->laserOnline);
     end.Unlock();
     world.steps(120);
     EXPECT_FALSE(laser->laserOnline);
