@@ -69,3 +69,5 @@ void AudioStateLock::doUnlock() {
     BaseLock::doUnlock();
     SoundEngine::SetState(stateId, newState);
 }
+
+void AudioStateLock::forceOpen() { SoundEngine::SetState(stateId, newState); }

@@ -33,10 +33,11 @@ private:
     int colliderCount = 0;  // of the player's: those that came in while it was armed
 };
 
-/// Sets an audio state when its keys unlock.
+/// Sets an audio state when its keys unlock, and when they were unlocked in an earlier visit.
 class AudioStateLock : public BaseLock {
 public:
     std::string stateId, newState;
 
     void doUnlock() override;
+    void forceOpen() override;
 };
