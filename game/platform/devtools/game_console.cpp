@@ -9,6 +9,7 @@
 #include "game/input_camera/buttons.h"
 #include "game/platform/devtools/text_field.h"
 #include "game/platform/devtools/typed_number.h"
+#include "game/ui/pause/ui_menu_pause_controller.h"
 
 COMPONENT(GameConsole, Component,
           FIELDS(messageReceiver, showTimes, logToEngine, child, keyScreen, keyText)
@@ -85,6 +86,8 @@ void GameConsole::ConsoleShow() {
     if (child) child->setOn(show);
     const auto& player = PlayerGlobal::instance;
     if (player) show ? player->PauseInput(*this) : player->UnPauseInput(*this);
+    // The key that ends a line is that of the pause, too.
+    if (UIMenuPauseController::instance) UIMenuPauseController::instance->canPause = !show;
 }
 
 void GameConsole::ConsoleShow2() {
