@@ -22,8 +22,14 @@ void tellBossHealth(const Damageable* boss) {
     SoundEngine::SetState("BossHealth", isBadlyHurt ? "LastThird" : "");
 }
 
+/// The fight has the picture. That name may only be about to come.
+static void stopAreaName() {
+    if (AreaName::lastShown) AreaName::lastShown->ForceStop(0.5f);
+}
+
 void showBossHealth(const Damageable* boss) {
     tellBossHealth(boss);
+    stopAreaName();
     const Ref<UIBossHealthBar>& bar = UIBossHealthBar::instance;
     if (!bar || !boss) return;
     bar->object().setOn(true);
@@ -57,8 +63,7 @@ void BossText::onFrame() {
         if (!titleEvent.empty()) SoundEngine::Event(titleEvent, &object());
         basePosition = textObj->position();
     }
-    // One name at a time; that of the place may only be about to come.
-    if (AreaName::lastShown) AreaName::lastShown->ForceStop(0.5f);
+    stopAreaName();
     if (shakeIntensity > 0) ScreenShake::Shake(shakeIntensity, 16, shakeIntensity);
     const auto some = [this] { return chance().range(-1.0f, 1.0f) * textShakeIntensity / 1000; };
     const Vec2 size = screen::size();

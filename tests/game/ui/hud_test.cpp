@@ -1,6 +1,8 @@
 #include "engine/input/input.h"
 #include "engine/ui/rectangle.h"
 #include "engine/ui/text.h"
+#include "game/actors/damageable.h"
+#include "game/bosses/boss.h"
 #include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/core/ui_control.h"
@@ -181,7 +183,7 @@ TEST_F(Hud, ATitleWaitsForItsKey) {
     EXPECT_EQ(title.alpha, 1);
 }
 
-TEST_F(Hud, ATitleMakesWayForAPromptBeneathItAndForABosssName) {
+TEST_F(Hud, ATitleMakesWayForAPromptBeneathItAndForABoss) {
     const auto shownTitle = [&]() -> AreaName& {
         AreaName& title = world.make<AreaName>("Title", [](AreaName& made) {
             createObject("Name", &made.object()).add<Text>().text = "Mansion";
@@ -200,9 +202,15 @@ TEST_F(Hud, ATitleMakesWayForAPromptBeneathItAndForABosssName) {
     made->destroy();
 
     const AreaName& second = shownTitle();
-    spawn(templates::find("hud/boss_name"));
+    const Ref<SceneObject> name = spawn(templates::find("hud/boss_name"));
     world.steps(30);
     EXPECT_EQ(second.alpha, 0);
+    name->destroy();
+
+    const AreaName& third = shownTitle();
+    showBossHealth(&world.make<Damageable>());
+    world.steps(30);
+    EXPECT_EQ(third.alpha, 0);
 }
 
 TEST_F(Hud, AStoppedTitleFadesFromWhereItIs) {
