@@ -76,6 +76,15 @@ TEST_F(TheForest, ASpiritThatLosesThePlayerStaysBehind) {
     EXPECT_EQ(one.state, State::Idle);
 }
 
+TEST_F(TheForest, ASpiritThatHasFallenComesBackToWhereItLives) {
+    SceneObject& one = spirit({0, 0, 25}).object();
+    world.steps(20);
+    const Vec3 before = one.position();
+    one.setPosition(before - axis::up * 9.0f);
+    world.steps(5);
+    EXPECT_LT(distance(one.position(), before), 1);
+}
+
 TEST_F(TheForest, TenDancersAreAFeat) {
     const auto isKnown = [] { return GameSave::GetSaveData()->IsKeyUnlocked("ach_conga"); };
     for (int i = 0; i < 9; ++i) spirit({float(i) - 4, 0, 3});

@@ -2,6 +2,7 @@
 #include "engine/render/light.h"
 #include "game/rooms/environment_mesh_control.h"
 #include "game/rooms/fire_lamp.h"
+#include "game/world/objects/doors/crow_soul_charge.h"
 #include "game/world/objects/doors/iron_gate.h"
 #include "game/world/objects/doors/moon_door.h"
 #include "game/world/objects/elevators/elevator.h"
@@ -166,6 +167,19 @@ TEST_F(SetPieces, AnEyeWakesLooksAndDies) {
     world.steps(120);
     EXPECT_FALSE(laser->laserOnline);
     EXPECT_LT(eye->eyeBone->position().y, 1) << "it has fallen apart";
+}
+
+TEST_F(SetPieces, AGhostCrowDashesToTheEndAlsoWhenThePlayerHasRunAlong) {
+    BaseKey& isNear = world.make<BaseKey>("Near");
+    SceneObject& object = place("doors/ghost_crow", {0, 0, 6});
+    auto* crow = object.get<CrowSoulCharge>();
+    crow->key = {&isNear};
+    world.steps(2);
+    isNear.Unlock();
+    for (int i = 0; i < 200 && crow->introTween < 1; ++i) world.steps(1);
+    isNear.Lock();
+    world.steps(60);
+    EXPECT_TRUE(object.get<BaseKey>()->IsUnlocked());
 }
 
 TEST_F(SetPieces, AChainHangsAndCanBeHungAnew) {
