@@ -25,17 +25,6 @@ void PotMimicMelee::onStart() {
     if (specialKey && specialKey->IsUnlocked(true)) object().destroy();
 }
 
-/// While it rests, as during a talk, its fists don't hurt.
-void PotMimicMelee::onDisable() {
-    AI_Brain::onDisable();
-    if (spinCollider) spinCollider->setOn(false);
-}
-
-void PotMimicMelee::onEnable() {
-    AI_Brain::onEnable();
-    if (spinCollider && isSpinning) spinCollider->setOn(true);
-}
-
 // --- From state to state
 
 bool PotMimicMelee::SetState(AIState newState) {

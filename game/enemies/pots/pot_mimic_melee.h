@@ -48,8 +48,6 @@ public:
     void PlaySound(std::string_view id) { Anim_PlaySound(id); }
 
     void onStart() override;
-    void onEnable() override;
-    void onDisable() override;
     void onStep() override;
     void onCollisionEnter(const Collision& collision) override { bounce(collision); }
     void onCollisionStay(const Collision& collision) override { bounce(collision); }

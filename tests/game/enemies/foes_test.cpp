@@ -50,6 +50,7 @@ TEST_F(Foes, NobodyGoesOnDuringAPause) {
         const Vec3 place = foe.object().position();
         world.steps(100);
         EXPECT_LT(length(flat(foe.object().position() - place)), 0.2f);
+        EXPECT_FALSE(foe.isEnabled());
         AI_Brain::Resume();
         foe.object().destroy();
         world.steps(1);
