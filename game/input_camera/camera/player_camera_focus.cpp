@@ -1,7 +1,6 @@
 #include "game/input_camera/camera/player_camera_focus.h"
 
 #include "engine/physics/physics.h"
-#include "game/actors/player_global.h"
 
 COMPONENT(PlayerCameraFocus, Component, FIELDS(realFocus))
 
@@ -13,10 +12,6 @@ void PlayerCameraFocus::MoveTo(Vec3 dir, float tween, float distance) {
 void PlayerCameraFocus::onFrame() {
     constexpr float speed = 5;  // share of the way a second
     if (locked || !realFocus) return;
-    Vec3 target = physics::drawnPose(*realFocus).position;
-    // Who holds up a find faces the camera: room is needed above him, for it and his words.
-    const PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (player && player->IsPickingUpitem())
-        target = physics::drawnPose(player->object()).position * 2.0f - target;
+    const Vec3 target = physics::drawnPose(*realFocus).position;
     object().setPosition(blend(object().position(), target, Clock::frameTime() * speed));
 }
