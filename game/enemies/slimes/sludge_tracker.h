@@ -1,17 +1,12 @@
 #pragma once
 #include "engine/engine.h"
 
-class BaseKey;
-
 /// Counts the pieces of the sludge in the sewer: each split adds some, each death takes one. When the
 /// last is gone, the music knows that the fight is over.
 class SludgeTracker : public Component {
 public:
-    int count = 1;             // the sludge with which it begins
-    Ref<BaseKey> completeKey;  // unlocked once the fight has been won; may be none
+    int count = 1;  // the sludge with which it begins
 
     void AddSludge();
     void RemoveSludge();
-
-    void onStart() override;
 };

@@ -7,6 +7,7 @@
 #include "game/core/base_key.h"
 #include "game/enemies/slimes/sludge_tracker.h"
 #include "game/world/objects/elevators/elevator_unlocker.h"
+#include "tests/game/bosses/boss_level.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -68,16 +69,20 @@ TEST(SludgeTracker, TellsWhenTheLastPieceIsGone) {
     EXPECT_TRUE(world.log.has("SLUDGE BOSS BEAT"));
 }
 
-TEST(SludgeTracker, ItsTuneIsThatOfThisSave) {
-    TestWorld world;
-    world.add<Audio>(Audio::Output::silent, "test");
-    BaseKey& won = world.make<BaseKey>("Won");
-    for (const bool isWon : {true, false}) {
-        won.active = isWon;
-        world.make<SludgeTracker>("Tracker").completeKey = &won;
-        world.steps(1);
-        EXPECT_EQ(audio::state("SewerLevelProgress") == "PostBoss", isWon);
-    }
+TEST(LevelMusic, KnowsWhatHasBeenWonInThisSave) {
+    const struct {
+        const char *level, *won, *state, *before;
+    } cases[] = {{"lvl_Crypt", "crypt_drain", "SewerLevelProgress", ""},
+                 {"lvl_SilentServants", "upgraded_fire", "LevelProgress", "Start"}};
+    for (const auto& one : cases)
+        for (const bool isWon : {true, false}) {
+            BossLevel level;
+            level.world.add<Audio>(Audio::Output::silent);
+            audio::setState(one.state, isWon ? one.before : "PostBoss");  // of another journey
+            GameSave::currentSave->SetKeyState(one.won, isWon);
+            level.open(one.level);
+            EXPECT_EQ(audio::state(one.state), isWon ? "PostBoss" : one.before) << one.level;
+        }
 }
 
 TEST(TruthEye, GoesOnFromWhereAClipHasLeftItsPupil) {

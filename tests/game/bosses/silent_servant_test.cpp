@@ -1,6 +1,5 @@
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 
-#include "engine/audio/audio.h"
 #include "game/bosses/redeemer/redeemer_missile.h"
 #include "game/bosses/silent_servant/silence_effect.h"
 #include "game/bosses/silent_servant/silent_fireball.h"
@@ -9,7 +8,6 @@
 #include "game/places/door_trigger.h"
 #include "game/platform/achievement_control.h"
 #include "tests/game/actors/player_level.h"
-#include "tests/game/bosses/boss_level.h"
 
 namespace {
 
@@ -175,14 +173,4 @@ TEST_F(SilentServant, HisSoulBettersOnePowerAndTakesThePlayerElsewhere) {
     EXPECT_EQ(DoorTrigger::currentTargetDoor, "hall_fortress_door");
     EXPECT_FALSE(player->InputPaused());
     DoorTrigger::currentTargetDoor.clear();
-}
-
-TEST(SilentServants, OnceOneIsFreeTheMusicSingsInThisSave) {
-    for (const bool isFree : {true, false}) {
-        BossLevel level;
-        level.world.add<Audio>(Audio::Output::silent);
-        GameSave::currentSave->SetKeyState("upgraded_fire", isFree);
-        level.open("lvl_SilentServants");
-        EXPECT_EQ(audio::state("LevelProgress"), isFree ? "PostBoss" : "Start");
-    }
 }
