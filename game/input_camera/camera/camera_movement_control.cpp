@@ -73,11 +73,15 @@ Vec3 CameraMovementControl::applyLimitations(Vec3 point) {
     return result;
 }
 
-/// Who may act sees himself, whatever else draws the picture away.
-Vec3 CameraMovementControl::keepPlayerInside(Vec3 middle) const {
-    constexpr float waist = 0.8f, margin = 1.3f;  // units
+/// Who may act sees himself, whatever else draws the picture away. Who holds up a find is near its
+/// middle, with room above him for his words.
+Vec3 CameraMovementControl::keepPlayerInside(Vec3 middle) {
+    constexpr float turnsToFind = 2;  // share of the way a second
     const PlayerGlobal* player = PlayerGlobal::instance.get();
-    if (!cam || !player || !player->object().isOn() || player->InputPaused()) return middle;
+    if (!cam || !player || !player->object().isOn()) return middle;
+    const float change = turnsToFind * Clock::frameTime();
+    find = clamp01(find + (player->IsPickingUpitem() ? change : -change));
+    const float waist = blend(0.8f, 2.2f, find), margin = blend(1.3f, 3.0f, find);  // units
     const SceneObject& view = cam->object();
     const Vec3 feet = physics::drawnPose(player->object()).position;
     const Vec3 way = Vec3(feet.x, position.y + waist, feet.z) - middle;  // a jump doesn't lift it
@@ -88,7 +92,9 @@ Vec3 CameraMovementControl::keepPlayerInside(Vec3 middle) const {
         const float most = std::max(edge - margin, 0.0f), along = dot(way, axis);
         return axis * (along - std::clamp(along, -most, most));
     };
-    return middle + beyond(view.right(), height * size.x / size.y) + beyond(view.up(), height);
+    const float share = player->InputPaused() ? find : 1;
+    return middle +
+           (beyond(view.right(), height * size.x / size.y) + beyond(view.up(), height)) * share;
 }
 
 void CameraMovementControl::startNextFrame() {

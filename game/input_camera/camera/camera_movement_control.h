@@ -68,7 +68,7 @@ private:
     bool holdsHeight() const;
     Vec3 blendFocusPoints();
     Vec3 applyLimitations(Vec3 point);
-    Vec3 keepPlayerInside(Vec3 middle) const;
+    Vec3 keepPlayerInside(Vec3 middle);
     void startNextFrame();
     void snap();
 
@@ -78,6 +78,7 @@ private:
     Vec3 position{0};  // the followed one, smoothed
     Vec3 currentFocusPoint{0};
     float jumpTimer = 0;
+    float find = 0;  // how far the picture has turned to what the player holds up
     bool cutSceneMode = false;
     float yLerpValue = 0, yLerpTime = 0, startLerpY = 0;
     CamFocusPoint mainPoint, addFocusPoint{Vec3(0), 0}, away{Vec3(0), 0};

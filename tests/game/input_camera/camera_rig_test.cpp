@@ -285,6 +285,13 @@ TEST_F(CameraRig, WhoMayActStaysInThePicture) {
         player.PauseInput_Cutscene(*rig);
         world.steps(2);
         EXPECT_EQ(shown(), boss) << "a cutscene may look elsewhere";
+        player.SetPickingUpItem(true);
+        world.steps(60);
+        const Vec3 find = camera->worldToView(hero.position() + axis::up * 2.2f);
+        EXPECT_NEAR(find.y, 0.5f, 0.35f) << "what he holds up has room above it for his words";
+        player.SetPickingUpItem(false);
+        world.steps(30);
+        EXPECT_EQ(shown(), boss);
         player.UnPauseInput_Cutscene(*rig);
         pull.object().destroy();
     }
