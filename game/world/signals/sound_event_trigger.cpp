@@ -70,4 +70,7 @@ void AudioStateLock::doUnlock() {
     SoundEngine::SetState(stateId, newState);
 }
 
-void AudioStateLock::forceOpen() { SoundEngine::SetState(stateId, newState); }
+/// Keys without an id are only taken for unlocked.
+void AudioStateLock::forceOpen() {
+    if (shouldUnlock()) SoundEngine::SetState(stateId, newState);
+}

@@ -85,6 +85,19 @@ TEST(LevelMusic, KnowsWhatHasBeenWonInThisSave) {
         }
 }
 
+TEST(LevelMusic, KnowsARiddleUntilItIsSolved) {
+    for (const bool isSolved : {false, true}) {
+        BossLevel level;
+        level.world.add<Audio>(Audio::Output::silent);
+        GameSave::currentSave->SetKeyState("silent_clock", isSolved);
+        level.open("lvl_SilentServants");
+        EXPECT_NE(audio::state("PuzzleState"), "PuzzleActive") << "he has only come in";
+        PlayerGlobal::instance->SetPosition(level.world.find("ClockView")->position());
+        level.world.steps(10);
+        EXPECT_EQ(audio::state("PuzzleState") == "PuzzleActive", !isSolved);
+    }
+}
+
 TEST(TruthEye, GoesOnFromWhereAClipHasLeftItsPupil) {
     TestWorld world;
     world.add<Animation>();
