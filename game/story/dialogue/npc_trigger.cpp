@@ -4,14 +4,22 @@
 #include "engine/physics/collider.h"
 #include "game/story/dialogue/npc_character.h"
 
-COMPONENT(NPCTrigger, Component, FIELDS(target, retrigger, count))
+COMPONENT(NPCTrigger, Component, FIELDS(target, retrigger, delay, count))
 COMPONENT(NPCAutoTalk, Component,
           FIELDS(holdTime, holdTimeSpecific, fromEndOfText, activateObjects))
 
 void NPCTrigger::onTriggerEnter(Collider& other) {
     if (other.object().tag != "Player") return;
-    if ((count == 0 || retrigger) && target) target->Trigger();
+    if (count == 0 || retrigger) delay > 0 ? void(timer = delay) : speak();
     ++count;
+}
+
+void NPCTrigger::onStep() {
+    if (countDown(timer, Clock::stepTime)) speak();
+}
+
+void NPCTrigger::speak() const {
+    if (target && !target->activeForInput) target->Trigger();
 }
 
 void NPCAutoTalk::onStart() { need(*this, npcCharacter); }

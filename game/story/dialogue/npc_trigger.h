@@ -8,11 +8,17 @@ class NPCTrigger : public Component {
 public:
     Ref<NPCCharacter> target;
     bool retrigger = false;  // each time
+    float delay = 0;         // seconds; who is spoken to first doesn't wait
     int count = 0;
 
     bool IsTriggered() const { return count > 0; }
 
     void onTriggerEnter(Collider& other) override;
+    void onStep() override;
+
+private:
+    void speak() const;
+    float timer = 0;
 };
 
 /// Goes on with its character's lines by itself.

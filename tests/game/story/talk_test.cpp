@@ -196,6 +196,29 @@ TEST_F(Talks, WhoIsMetSpeaksOnceAndMayGoOnByHimself) {
     EXPECT_FALSE(who.activeForInput);
 }
 
+TEST_F(Talks, WhoIsAboutToSpeakAnswersAtOnce) {
+    const auto meet = [&]() -> NPCCharacter& {
+        NPCCharacter& who = speaker({{"hello"}});
+        auto& threshold = createObject("Threshold").add<NPCTrigger>([&](NPCTrigger& made) {
+            made.target = &who;
+            made.delay = 0.5f;
+        });
+        threshold.onTriggerEnter(*player->object().getInChildren<Collider>(true));
+        world.steps(20);
+        return who;
+    };
+    NPCCharacter& asked = meet();
+    EXPECT_FALSE(asked.activeForInput);
+    asked.Trigger();
+    EXPECT_TRUE(asked.activeForInput);
+    asked.object().setOn(false);
+
+    const NPCCharacter& speaks = meet();
+    EXPECT_FALSE(speaks.activeForInput);
+    world.steps(10);
+    EXPECT_TRUE(speaks.activeForInput);
+}
+
 TEST_F(Talks, NobodyWaitsForWhatIsNeverSaid) {
     NPCCharacter& silent = speaker({{"missing"}});
     silent.Trigger();
