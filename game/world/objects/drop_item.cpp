@@ -6,7 +6,6 @@
 #include "game/actors/player_global.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
-#include "game/input_camera/camera/camera_movement_control.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/places/button_prompt_area.h"
 #include "game/platform/achievement_control.h"
@@ -145,13 +144,9 @@ void DropItem::turnPlayer(float time) {
         blend(startPlayerRotation, fromEuler({0, heading(way) + aside, 0}), angleTween));
 }
 
-/// Closer, and higher: what is said stands above what he holds, not over it.
 void DropItem::updateZoom() {
-    constexpr float most = 0.5f, higher = 3.5f;
-    const float share = zoomCurve(zoomValue);
-    if (FovZoom::instance) FovZoom::instance->Zoom(share * most, 1);
-    CameraMovementControl* rig = CameraMovementControl::instance.get();
-    if (rig) rig->SetAdditiveFocusPoint(rig->GetMainFocusPoint() + axis::up * higher, share);
+    constexpr float most = 0.5f;
+    if (FovZoom::instance) FovZoom::instance->Zoom(zoomCurve(zoomValue) * most, 1);
 }
 
 void DropItem::endSpeech() {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/render/camera.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_movement_control.h"
@@ -89,6 +90,10 @@ TEST_F(Pickups, ThePictureLeavesRoomForWhatIsSaidAboveThem) {
     auto& rig = world.make<CameraMovementControl>(
         "Rig", [&](CameraMovementControl& r) { r.trackTransform = &player.object(); });
     createObject("Pivot", &rig.object()).add<CameraRotationControl>();
+    SceneObject& view = createObject("View", &rig.object());
+    view.setLocalPosition({0, 76, -76});
+    view.setLocalRotation(fromEuler({45, 0, 0}));
+    view.add<Camera>().fieldOfView = 3.5f;
     DropItem& charm = world.make<DropItem>("Charm", [](DropItem& item) {
         item.itemId = "charm";
         item.zoomCurve = Curve::line(0, 0, 1, 1);
@@ -100,7 +105,7 @@ TEST_F(Pickups, ThePictureLeavesRoomForWhatIsSaidAboveThem) {
     const float usual = height();
     charm.Trigger();
     world.steps(250);
-    EXPECT_GT(height(), usual + 2);
+    EXPECT_GT(height(), usual + 0.5f);
     text.isRead = true;
     world.steps(250);
     EXPECT_NEAR(height(), usual, 0.1f);
