@@ -105,6 +105,7 @@ Routine go(Words words) {
     Walk way(words);
     way.patience = 45;
     float fought = 0, walksUntil = 0;
+    float aside = 120;  // degrees
     int blows = 0;
     while (!way.isOver()) {
         const float now = Clock::unscaledTime();
@@ -115,9 +116,10 @@ Routine go(Words words) {
         } else {
             const Vec3 ahead = wayTo(way.goal);
             steer(ahead);
-            if (way.isBlocked() && blows == blowsBefore) {  // by a corner, or a wall's other side
+            if (way.isBlocked() && blows == blowsBefore) {  // by a corner, or something solid that lies there
                 blows = 0;
-                steer(-ahead);
+                steer(turnAbout(axis::up, aside) * ahead);
+                aside = -aside;
                 co_await pause(stepsBackFor);
             } else if (way.isBlocked()) {  // by bushes, or a pot
                 ++blows;
