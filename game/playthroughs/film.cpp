@@ -138,13 +138,16 @@ private:
         constexpr float away = 108;  // units, from the camera to what it shows
         const Vec3 now = camera.object().position(), player = PlayerGlobal::instance ? here() : now;
         const float height = 2 * away * std::tan(glm::radians(camera.fieldOfView) / 2);
-        const float step = distance(now, std::exchange(last, now));
+        const Vec3 before = std::exchange(last, now);
+        const float step = distance(now, before);
         const float moved = distance(player, std::exchange(lastPlayer, player));
         const float own = std::max(moved, std::exchange(movedBefore, moved));  // it follows him
-        if (jump > 3 * step) tell(text::join("the picture jumps by ", jump, " units"));
+        if (jump > 3 * std::min(step, distance(now, from)))  // it stays there, or is back at once
+            tell(text::join("the picture jumps by ", jump, " units"));
         const bool isJump = step > 0.12f * height && step < height && step > 3 * stepBefore &&
                             step > 2 * own && !isCovered();
         jump = isJump ? step : 0;
+        from = before;
         stepBefore = step;
     }
 
@@ -152,6 +155,7 @@ private:
     int looks = 0;
     Vec3 last{0}, lastPlayer{0};
     float stepBefore = 0, movedBefore = 0, jump = 0;
+    Vec3 from{0};  // the jump
     Spell empty{"hardly anything but void", 0.2f}, plain{"one colour for two seconds", 2};
     Spell outside{"he isn't in the picture", 2}, hidden{"he is hidden", 3};
 };
