@@ -124,11 +124,11 @@ TEST_F(SetPieces, WhatMayBeMissingKeepsNothingOff) {
         made.shakeRoot = &here;
     });
     auto& furnace = world.make<FireFurnace>("Furnace");
+    const Ref<Component> gate = &world.make<IronGate>("Gate");
     const Component* things[] = {&elevator,
                                  &lamp,
                                  &possessed,
                                  &furnace,
-                                 &world.make<IronGate>("Gate"),
                                  &world.make<TruthDoor>("Door"),
                                  &world.make<MoonDoor>("Moon")};
     world.steps(2);
@@ -138,6 +138,7 @@ TEST_F(SetPieces, WhatMayBeMissingKeepsNothingOff) {
     furnace.TurnOn(false);
     world.steps(60);
     for (const Component* one : things) EXPECT_TRUE(one->isEnabled()) << one->type().name;
+    EXPECT_FALSE(gate) << "nothing locks it";
     EXPECT_GT(elevator.elevatorTween, 0);
     EXPECT_TRUE(lamp.droppedModel->isOn());
 }
