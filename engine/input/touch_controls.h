@@ -50,6 +50,7 @@ public:
     void onPointerDown(const PointerEvent&) override;
     void onPointerDrag(const PointerEvent&) override;
     void onPointerUp(const PointerEvent&, bool inside) override;
+    bool takesMouse() const override { return false; }
 
 protected:
     /// How many pixels one percent of `offset` is.

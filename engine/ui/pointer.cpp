@@ -37,7 +37,7 @@ bool covers(const SceneObject& object, Vec2 position) {
 }
 
 /// Whatever is drawn last at the place.
-Hit hitAt(Vec2 position) {
+Hit hitAt(Vec2 position, bool isTouch = false) {
     Hit hit;
     const auto test = [&](SceneObject& object, float, bool takesPointer) {
         if (!takesPointer) return;
@@ -45,7 +45,9 @@ Hit hitAt(Vec2 position) {
         for (Component* part : object.components()) {
             if (!part->isActive()) continue;
             const Type& type = part->type();
-            stops = stops || type.isA(typeOf<PointerTarget>()) ||
+            stops = stops ||
+                    (type.isA(typeOf<PointerTarget>()) &&
+                     (isTouch || static_cast<PointerTarget*>(part)->takesMouse())) ||
                     (type.isA(typeOf<CanvasElement>()) &&
                      static_cast<CanvasElement*>(part)->blocksPointer);
         }
@@ -90,7 +92,7 @@ void PointerTarget::leaveWorld() {
 
 bool pointer::handle(const PointerEvent& event) {
     using Kind = PointerEvent::Kind;
-    const Hit hit = hitAt(event.position);
+    const Hit hit = hitAt(event.position, event.isTouch);
     const Ref<PointerTarget> under = hit.target;  // handlers may destroy it
     const Ref<PointerTarget> pressed = find(event.id).pressed;
     const bool taken = pressed || hit.object;

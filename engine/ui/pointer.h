@@ -25,6 +25,8 @@ public:
     virtual void onPointerDrag(const PointerEvent&) {}
     /// `inside`: still over the target, so this was a click.
     virtual void onPointerUp(const PointerEvent&, bool /*inside*/) {}
+    /// Else the mouse reaches what lies behind.
+    virtual bool takesMouse() const { return true; }
 
 protected:
     /// After it was switched off, the pointer has to enter again.

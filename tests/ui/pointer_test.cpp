@@ -136,6 +136,26 @@ TEST_F(Menu, WhoIsLeftMayEndWhatIsPressedNext) {
     EXPECT_EQ(pointer::targetAt(second), nullptr);
 }
 
+/// As the controls on a touch screen are.
+class ForFingers : public PointerTarget {
+public:
+    bool takesMouse() const override { return false; }
+};
+COMPONENT(ForFingers, PointerTarget)
+
+TEST_F(Menu, TheMouseReachesWhatLiesBehindAControlForFingers) {
+    const Vec2 first = middle(*buttons[0]);
+    SceneObject& anywhere = createObject("Anywhere");
+    anywhere.add<Canvas>([](Canvas& canvas) { canvas.order = 10; });
+    anywhere.add<ForFingers>();
+    finger(3, Kind::pressed, first);
+    finger(3, Kind::released, first);
+    EXPECT_EQ(clicks, "");
+    mouse(Kind::pressed, first);
+    mouse(Kind::released, first);
+    EXPECT_NE(clicks, "");
+}
+
 TEST_F(Menu, WhatLiesAboveStopsThePointerUnlessItsGroupLetsItThrough) {
     const Vec2 first = middle(*buttons[0]);
     SceneObject& curtain = createObject("Curtain");
