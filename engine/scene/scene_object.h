@@ -155,8 +155,8 @@ public:
     int send(std::string_view operation, const CallArgument& argument = {},
              Receiver receiver = Receiver::optional);
 
-    // --- End. Waits for the end of the frame: until then the object still answers, but gets no
-    // more contacts. Destroying twice is harmless.
+    // --- End. Waits for the end of the frame, or of the step when another one follows in it: until
+    // then the object still answers, but gets no more contacts. Destroying twice is harmless.
     void destroy();
     /// At once, for rebuilding lists of children. Never from the object's own hooks.
     void destroyNow();
