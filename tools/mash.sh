@@ -40,6 +40,7 @@ round() { # seed
     local status=0
     timeout 600 "$game" --headless --script "$data/mash" --data "$data" "${shot[@]}" \
         >"$data/log" 2>&1 || status=$?
+    if grep -aq "the game ended before" "$data/log"; then status=0; fi  # he has chosen "Quit"
     [ "$rounds" != 1 ] || cat "$data/log"
     [ $status = 0 ] || echo "FAILED  tools/mash.sh $1 1 '$where' $pace  #" \
         "$(grep -am 1 '^ERROR' "$data/log" | sed "s#$data/mash: ##" | grep . || echo "ended with $status")"

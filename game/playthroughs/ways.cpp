@@ -116,7 +116,8 @@ Routine go(Words words) {
         } else {
             const Vec3 ahead = wayTo(way.goal);
             steer(ahead);
-            if (way.isBlocked() && blows == blowsBefore) {  // by a corner, or something solid that lies there
+            if (way.isBlocked() &&
+                blows == blowsBefore) {  // by a corner, or something solid that lies there
                 blows = 0;
                 steer(turnAbout(axis::up, aside) * ahead);
                 aside = -aside;
