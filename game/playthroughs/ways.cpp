@@ -99,7 +99,7 @@ Routine straight(Words words) {
 Routine go(Words words) {
     constexpr float range = 9, blowTakes = 0.4f, rollTakes = 0.5f, rollLength = 4;
     constexpr float fightsFor = 12, walksFor = 5;  // seconds: some can't be beaten
-    constexpr float stepsBackFor = 0.5f;
+    constexpr float goesRoundFor = 0.5f;
     constexpr int blowsBefore = 4;
     co_await frame();
     Walk way(words);
@@ -116,12 +116,11 @@ Routine go(Words words) {
         } else {
             const Vec3 ahead = wayTo(way.goal);
             steer(ahead);
-            if (way.isBlocked() &&
-                blows == blowsBefore) {  // by a corner, or something solid that lies there
+            if (way.isBlocked() && blows == blowsBefore) {  // by a corner, or what lies there
                 blows = 0;
                 steer(turnAbout(axis::up, aside) * ahead);
                 aside = -aside;
-                co_await pause(stepsBackFor);
+                co_await pause(goesRoundFor);
             } else if (way.isBlocked()) {  // by bushes, or a pot
                 ++blows;
                 press("Attack");
