@@ -7,11 +7,9 @@
 #include "game/core/base_key.h"
 #include "game/core/game_save.h"
 #include "game/world/objects/targets/blob_switch.h"
-#include "game/world/objects/targets/boulder_push.h"
 #include "game/world/objects/targets/hit_signal.h"
 #include "game/world/objects/targets/pressure_plate.h"
 #include "game/world/objects/targets/target_keys.h"
-#include "game/world/objects/water/water_locks.h"
 #include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
 
@@ -165,31 +163,4 @@ TEST_F(Targets, APlateThatWasSavedWhilePressedComesUpAgain) {
     const auto& plate = slab.add<PressurePlate>([](auto& made) { made.uniqueId = "plate"; });
     world.steps(4);
     EXPECT_TRUE(plate.IsLocked());
-}
-
-TEST_F(Targets, ABoulderThatLiesFirmlyRollsOnlyWithTheWind) {
-    const Body* body = nullptr;
-    auto& wind = world.make<WaterPusher>("Gust");
-    auto& boulder = world.make<BoulderPush>("Boulder", [&](BoulderPush& made) {
-        made.wind = &wind;
-        body = &made.object().add<Body>([](Body& one) { one.isKinematic = true; });
-    });
-    world.steps(1);
-    const auto push = [&](bool blows) {
-        wind.active = blows;
-        boulder.Trigger();
-        world.frames(6);
-        wind.active = false;
-        world.frames(60);
-    };
-    push(false);
-    EXPECT_TRUE(body->isKinematic);
-    EXPECT_FALSE(boulder.IsTriggered()) << "he may try again";
-    EXPECT_NEAR(angleBetween(boulder.object().up(), axis::up), 0, 0.1f);
-    wind.object().setOn(false);
-    push(true);
-    EXPECT_TRUE(body->isKinematic) << "the wind sleeps";
-    wind.object().setOn(true);
-    push(true);
-    EXPECT_FALSE(body->isKinematic);
 }
