@@ -45,12 +45,6 @@ TEST_F(Plants, ATreeLeansWithEachBlowAndFallsForGood) {
         return angleBetween(one.fallLog->rotation() * axis::up, axis::up);
     };
     world.steps(1);
-    tree.toughness = 1;
-    for (int blows = 0; blows < 4; ++blows) strike(tree, 0.9f);
-    world.steps(5);
-    EXPECT_GT(lean(tree), 0.1f) << "it trembles";
-    world.steps(30);
-    EXPECT_NEAR(lean(tree), 0, 0.01f) << "they were too weak";
     strike(tree);
     world.steps(60);
     EXPECT_NEAR(lean(tree), 2.67f, 0.01f);

@@ -3,11 +3,7 @@
 #include "game/core/base_key.h"
 #include "game/input_camera/screen_shake.h"
 
-COMPONENT(ChopTree, Damageable, FIELDS(fallLog, fallCurve, endPos, endRot, key, toughness))
-
-namespace {
-constexpr float trembleTime = 0.4f;
-}
+COMPONENT(ChopTree, Damageable, FIELDS(fallLog, fallCurve, endPos, endRot, key))
 
 void ChopTree::onStart() {
     Damageable::onStart();
@@ -24,10 +20,6 @@ bool ChopTree::ReceiveDamage(const Hit& hit) {
     constexpr float mostLean = 8;  // degrees, just before it falls
     if (!IsAlive() || !fallLog) return true;
     if (!Damageable::ReceiveDamage(hit)) return false;
-    if (hit.damage < toughness) {
-        trembling = trembleTime;
-        return true;
-    }
     applyHealthChange(-hit.damage);
     const float lean = (1 - GetCurrentHealthPercent()) * mostLean;
     logInfo("percent: ", lean, " hp: ", currentHealth);
@@ -39,21 +31,12 @@ bool ChopTree::ReceiveDamage(const Hit& hit) {
 
 void ChopTree::onStep() {
     Damageable::onStep();
-    if (!fallLog || fallTween >= 1) return;
-    if (IsAlive()) return tremble();
+    if (IsAlive() || !fallLog || fallTween >= 1) return;
     fallTween += Clock::stepTime;
     showFall();
     if (fallTween < 1) return;
     ScreenShake::ShakeXY(4, 12, 10, 0);
     if (key) key->Unlock();
-}
-
-void ChopTree::tremble() {
-    constexpr float farthest = 2, pace = 45;  // degrees; radians a second
-    if (trembling <= 0) return;
-    countDown(trembling, Clock::stepTime);
-    const float lean = farthest * trembling / trembleTime * std::sin(pace * trembling);
-    fallLog->setLocalRotation(turnAbout(axis::right, lean) * startRot);
 }
 
 void ChopTree::showFall() {

@@ -11,8 +11,7 @@ public:
     Curve fallCurve;           // of the fall, which takes a second
     Vec3 endPos{0};            // where the trunk lies, seen from the tree
     Quat endRot = turnAbout(axis::right, 90);
-    Ref<BaseKey> key;     // unlocked once it lies
-    float toughness = 0;  // weaker blows only let it tremble
+    Ref<BaseKey> key;  // unlocked once it lies
 
     float fallTween = 0;
 
@@ -22,9 +21,7 @@ public:
     void onStep() override;  // nothing poisons a tree: leaves out Damageable's
 
 private:
-    void tremble();
     void showFall();
     Quat startRot = noTurn;  // of the trunk when it begins to fall
     Vec3 startPos{0};
-    float trembling = 0;  // seconds
 };
