@@ -143,7 +143,6 @@ private:
 
     std::vector<Ref<CrowDashLine>> dashLineData;  // of this mega dash, in their order
     bool singleDash = false, justDidMegaDash = false;
-    int runsUntilEgg = 0;
 
     bool screaming = false, doScreamMusic = false, miniScream = false;
     bool spawnCrows = false;

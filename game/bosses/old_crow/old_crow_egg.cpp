@@ -87,7 +87,7 @@ void OldCrowEgg::onStep() {
 
 void OldCrowEgg::pull() {
     constexpr float wayAStep = 0.1f;
-    if (chargeTimer >= 2 * maxChargeTime + sustainTime) return burst();  // he may lay another
+    if (chargeTimer >= 2 * maxChargeTime + sustainTime) return feedParticles(false);
     chargeTimer += Clock::stepTime;
     const float fading = chargeTimer - maxChargeTime - sustainTime;
     if (chargeTimer < maxChargeTime)
@@ -117,14 +117,10 @@ void OldCrowEgg::feedParticles(bool grow) {
 
 bool OldCrowEgg::ReceiveDamage(const Hit&) {
     if (!thrown || inAir || landingInvulFrames > 0) return false;
-    burst();
-    return true;
-}
-
-void OldCrowEgg::burst() {
     SoundEngine::Event("OldCrow_EggExplode", &object());
     spawn(explosionPrefab, object().position());
     object().destroy();
+    return true;
 }
 
 void OldCrowEgg::onDestroy() {

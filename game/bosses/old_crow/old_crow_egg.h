@@ -38,7 +38,6 @@ private:
     void showCircle();
     void pull();
     void feedParticles(bool grow);
-    void burst();
 
     Ref<OldCrowBoss> master;
     bool hasMaster = false;

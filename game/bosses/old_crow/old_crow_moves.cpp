@@ -171,12 +171,10 @@ void OldCrowBoss::skid(float& slowDown) {
 
 /// What comes after his third dash.
 void OldCrowBoss::endDashRun() {
-    constexpr int half = 50, chained = 2;
-    constexpr float laysEggsBelow = 0.6f;  // of his health
-    constexpr int runsBetweenEggs = 2;
+    constexpr int half = 50, chained = 2, laysEggAbove = 80;  // of 100
+    constexpr float laysEggsBelow = 0.6f;                     // of his health
     const bool isHurt = dmg->GetCurrentHealthPercent() < laysEggsBelow;
-    if (isHurt && !egg && runsUntilEgg-- <= 0) {
-        runsUntilEgg = runsBetweenEggs;
+    if (isHurt && !egg && chance().range(0, 100) > laysEggAbove) {
         SetState(LayEgg);
         return;
     }
