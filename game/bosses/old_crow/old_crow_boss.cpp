@@ -102,9 +102,9 @@ void OldCrowBoss::breakOff() {
 }
 
 void OldCrowBoss::onStep() {
-    constexpr float towards = 0.45f;
+    constexpr float towards = 0.2f;
     if (!PlayerGlobal::instance) return;
-    playerInFront = dot(unit(direction), unit(toPlayer())) > towards;
+    playerInFront = dot(direction, unit(toPlayer())) > towards;
     logTrace("!!!!!!! playerInFront: ", playerInFront);
     setBool("side", dot(unit(toPlayer()), object().right()) > 0);
     if (state != AIState::Dead) showBossHealth(dmg.get());
@@ -244,16 +244,7 @@ void OldCrowBoss::hurt(Damageable& player) const {
 }
 
 void OldCrowBoss::onCollisionEnter(const Collision& collision) {
-    if (state == AIState::JumpSlam || state == AIState::MegaDash) touch(collision);
-}
-
-/// He pushes whom he meets on his first steps; a run hurts.
-void OldCrowBoss::onCollisionStay(const Collision& collision) {
-    constexpr float runs = 0.85f;
-    if (state == AIState::Dash && dashSpeed > runs) touch(collision);
-}
-
-void OldCrowBoss::touch(const Collision& collision) const {
+    if (state != AIState::Dash && state != AIState::JumpSlam && state != AIState::MegaDash) return;
     Damageable* player = Damageable::of(&collision.other);
     if (player && collision.object().tag == "Player") hurt(*player);
 }

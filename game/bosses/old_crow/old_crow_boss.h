@@ -78,7 +78,6 @@ public:
     void onDisable() override;
     void onDestroy() override;
     void onCollisionEnter(const Collision& collision) override;
-    void onCollisionStay(const Collision& collision) override;
 
     // --- His own names for borrowed states
     static constexpr AIState LayEgg = AIState::PrepBirthChild,
@@ -130,7 +129,6 @@ private:
     void comeBackToFloor();
     Move leaveArena();
 
-    void touch(const Collision& collision) const;
     void hurt(Damageable& player) const;
     void emitDust(int count) const;
 
@@ -138,7 +136,6 @@ private:
     Vec3 direction{0};  // of his latest steps
     Vec3 oldPos{0};
     bool playerInFront = false;  // he moves towards the player
-    float dashSpeed = 0;         // of his present dash, 0 to 1
     float ikWeight = 0, camTween = 1;
 
     std::vector<Ref<CrowDashLine>> dashLineData;  // of this mega dash, in their order

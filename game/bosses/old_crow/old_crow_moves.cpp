@@ -111,15 +111,14 @@ Move OldCrowBoss::dash() {
     oldPos = object().position() - object().forward();
     control->AbsorbCurrentAngle();
     ++dashCount;
-    float share = 0;
+    float speed = 0;
     for (float left = longest;;) {
         co_await nextStep;
-        advance(share, dashBuildTime);
-        dashSpeed = share * share;
-        anim->setFloat("dash_speed", dashSpeed);
+        advance(speed, dashBuildTime);
+        anim->setFloat("dash_speed", speed);
         const bool isPast = dot(unit(toPlayer()), object().forward()) < behindHim;
         if (countDown(left, Clock::stepTime) || isPast) break;
-        if (playerInFront) turnTo(toPlayer(), aim * (1 - dashSpeed));
+        if (playerInFront) turnTo(toPlayer(), aim);
         trackDirection();
     }
     SetState(AIState::Turn);

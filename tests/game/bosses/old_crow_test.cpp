@@ -66,18 +66,6 @@ TEST_F(OldCrow, DashesAtWhoRollsOnAlongHisWayAndTurnsRoundForWhoSlipsBelowHim) {
     EXPECT_EQ(landsBefore(-3), State::Turn);
 }
 
-TEST_F(OldCrow, OnlyPushesWhomHeMeetsOnHisFirstSteps) {
-    stepsUntil(State::JumpSlam);
-    player->SetPosition(player->object().position() - axis::forward * 3.0f);
-    stepsUntil(State::Dash);
-    const int before = player->GetHealth();
-    player->SetPosition(crow->object().position() + crow->object().forward() * 1.8f);
-    world.steps(25);
-    EXPECT_EQ(player->GetHealth(), before);
-    world.steps(30);
-    EXPECT_LT(player->GetHealth(), before);
-}
-
 TEST_F(OldCrow, ShootsAlongTheChainThroughWhoStaysOnIt) {
     const int before = player->GetHealth();
     crow->SetState(State::MegaDashAtPlayer);
