@@ -177,7 +177,7 @@ void FlowerBoss::startRootAttack() {
     sound("PlantBurrowerRise");
     control->SetVelocity(Vec3(0), true);
     control->setEnabled(false);
-    rootTimer = Clock::stepTime;  // the first one at once: who is quick is done in four seconds
+    rootTimer = 1;
 }
 
 RootAttack* FlowerBoss::spawnRoot(SceneObject& place) {

@@ -50,10 +50,8 @@ void RootAttack::pause() {
 }
 
 void RootAttack::rise() {
-    constexpr float riseTime = 0.05f, standTime = 1.2f;
-    constexpr float aimsFor = 0.8f;  // who doesn't stand still then is missed
+    constexpr float riseTime = 0.05f, standTime = 2;
     timer += Clock::stepTime;
-    if (timer < aimsFor) aim();
     rootTimer = std::min(rootTimer + Clock::stepTime / riseTime, 1.0f);
     rootModel->setLocalPosition(rootHighPos * rootTimer);
     if (timer < standTime) return;
@@ -62,19 +60,12 @@ void RootAttack::rise() {
     fire();
 }
 
-/// Its eye looks where its first shot will go.
-void RootAttack::aim() {
-    if (!PlayerGlobal::instance) return;
-    yaw = heading(PlayerGlobal::instance->object().position() - object().position());
-    rootModel->setRotation(turnAbout(axis::up, yaw + 180));
-}
-
 void RootAttack::fire() {
     for (const float angle : {0.0f, 120.0f, 240.0f}) {
-        const Vec3 way = direction(yaw + angle);
+        const Vec3 way = direction(angle);
         if (auto* bullet =
                 spawnPart<Bullet>(bulletPrefab, object().position() + axis::up + way * 2.0f,
-                                  turnAbout(axis::up, yaw + angle)))
+                                  turnAbout(axis::up, angle)))
             bullet->Shoot(way, 1);
     }
     SoundEngine::Event("PlantBurrowerFire", &object());

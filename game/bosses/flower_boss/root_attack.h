@@ -32,7 +32,6 @@ private:
     void chase();
     void pause();
     void rise();
-    void aim();
     void fire();
     void sink();
 
@@ -40,7 +39,6 @@ private:
     Vec3 velocity{0};
     Ref<ParticleSystem> particles;
     float timer = 0, secondTimer = 0, rootTimer = 0;
-    float yaw = 0;  // of its first shot
 };
 
 /// Its shots vanish where they hit.

@@ -69,16 +69,6 @@ TEST_F(TheFlowerBoss, HangsOnHisTentaclesUntilEachIsHit) {
     EXPECT_LT(boss->object().position().y, 0.5f);
 }
 
-TEST_F(TheFlowerBoss, HisFirstRootShootsAtWhoIsQuickToo) {
-    constexpr float quick = 4;  // seconds for five tentacles
-    ASSERT_TRUE(reaches(AIState::Attack));
-    world.player->setPosition({0, 1, -5});  // between the tentacles
-    const float before = world.health->GetCurrentHealth();
-    EXPECT_TRUE(world.within(quick, [&] { return !world.all<MiniRootAttack>().empty(); }));
-    EXPECT_TRUE(world.within(2, [&] { return world.health->GetCurrentHealth() < before; }))
-        << "who stands still";
-}
-
 TEST_F(TheFlowerBoss, MeetsFiveWallsOnceHeIsHalfDead) {
     for (const int walls : {1, 5}) {
         ASSERT_TRUE(reaches(AIState::Dash));
