@@ -140,9 +140,11 @@ void AI_Gravedigger::breakOff() {
 }
 
 Move AI_Gravedigger::lookAround() {
-    co_await nextStep;
-    lookMore();
-    chooseAttack(true);
+    while (true) {
+        co_await nextStep;
+        lookMore();
+        chooseAttack(true);
+    }
 }
 
 Move AI_Gravedigger::chase() {
@@ -152,10 +154,8 @@ Move AI_Gravedigger::chase() {
         co_await nextStep;
         lookMore();
         follow(walk);
-        if (playerDistance() < nearEnough) {
-            chooseAttack(true);
-            co_return;
-        }
+        if (playerDistance() < nearEnough) chooseAttack(true);
+        if (state != AIState::Chase) co_return;
         countDown(patience, Clock::stepTime);
     } while (patience > 0);
     fallBackOn();
@@ -171,19 +171,19 @@ Move AI_Gravedigger::runUp() {
     SetState(RunAttack);
 }
 
-/// Until his timer is out.
+/// Until his timer is out and he has chosen an attack.
 Move AI_Gravedigger::rest() {
-    do {
+    while (true) {
         co_await nextStep;
         lookLess();
         countDown(timer, Clock::stepTime);
-    } while (timer > 0);
-    chooseAttack(true);
+        if (timer <= 0) chooseAttack(true);
+    }
 }
 
 /// The player keeps away from him.
 void AI_Gravedigger::fallBackOn() {
-    constexpr float farAway = 11;  // the way that he runs, and his shovel's reach
+    constexpr float farAway = 16;
     constexpr int mostDashes = 2;
     if (playerDistance() > farAway && dashCounter < mostDashes) {
         SetState(RunAttack);
@@ -193,6 +193,7 @@ void AI_Gravedigger::fallBackOn() {
     SetState(std::exchange(slamsNext, !slamsNext) ? AIState::SwordSlam : ShovelJump);
 }
 
+/// A slam opens his first round only. Between two rounds he chooses nothing for once.
 void AI_Gravedigger::chooseAttack(bool mayCallTheDead) {
     constexpr float badlyHurt = 0.6f;
     constexpr AIState order[] = {AIState::Slam, AIState::Attack, AIState::PrepJump};
@@ -204,10 +205,12 @@ void AI_Gravedigger::chooseAttack(bool mayCallTheDead) {
         logInfo("willSpawnMinion");
         willSpawnMinion = true;
         SetState(ShovelJump);
-    } else {
+    } else if (attackNum < int(std::size(order))) {
         SetState(order[attackNum]);
-        attackNum = (attackNum + 1) % int(std::size(order));
+    } else {
+        attackNum = 0;
     }
+    ++attackNum;
 }
 
 void AI_Gravedigger::decideAttack(float seconds) {

@@ -136,13 +136,12 @@ void AI_Gravedigger::AnimEnd() {
 
 void AI_Gravedigger::decideAttackSlowly() { decideAttack(1); }
 
-/// He comes running at whom the pulses have driven away.
-void AI_Gravedigger::Anim_EndSummon() {
-    constexpr float drivenAway = 3;
-    playerDistance() > drivenAway ? void(SetState(RunAttack)) : decideAttack(0);
-}
+void AI_Gravedigger::Anim_EndSummon() { decideAttack(0); }
 
-void AI_Gravedigger::Anim_CheckFollowUpAttack() { chooseAttack(false); }
+void AI_Gravedigger::Anim_CheckFollowUpAttack() {
+    timer = 0;
+    chooseAttack(false);
+}
 
 // --- Leaps
 
@@ -154,10 +153,9 @@ Move AI_Gravedigger::crouch() {
 }
 
 Move AI_Gravedigger::leap() {
-    constexpr float pause = 1.7f;
     co_await clip("LandJump", [&] { aim(0.1f); });
     SlamImpact();
-    decideAttack(pause);
+    decideAttack(1);
 }
 
 /// High up, and down on the player; or in the middle of his arena, where he calls the dead.

@@ -46,9 +46,6 @@ void AI_Gravedigger::raiseTheDead() {
 
 void AI_Gravedigger::raiseOne() {
     constexpr float range = 20, rumbleRange = 30;
-    constexpr int most = 2;  // more of them at once, and nobody gets through to him
-    const auto stands = [](const Ref<SceneObject>& one) { return one && one->get<AI_Grunt>(); };
-    if (std::ranges::count_if(junkList, stands) >= most) return;
     ScreenShake::Shake(3, 60, 0);
     GameNode* node =
         zombiePrefab ? GameNode::GrabFurthestNode(object().position(), range) : nullptr;

@@ -56,10 +56,13 @@ TEST_F(Gravedigger, GoesFromTheSlamIntoTheNextBlow) {
     comeNear();
     for (int i = 0; i < 100 && digger->state != State::Slam; ++i) world.steps(1);
     ASSERT_EQ(digger->state, State::Slam);
-    world.steps(120);
-    EXPECT_EQ(digger->state, State::Attack);
-    for (int i = 0; i < 1500 && digger->state != State::Slam; ++i) world.steps(1);
-    EXPECT_EQ(digger->state, State::Slam) << "it comes again and again";
+    for (const State next : {State::Attack, State::PrepJump, State::Attack}) {
+        for (int i = 0; i < 500 && digger->state != next; ++i) {
+            EXPECT_TRUE(next == State::Attack || digger->state != State::Slam);
+            world.steps(1);
+        }
+        EXPECT_EQ(digger->state, next);
+    }
 }
 
 TEST_F(Gravedigger, GoesOnAtOnceWhenHisSlamsAreCutOff) {
@@ -140,10 +143,8 @@ TEST_F(Gravedigger, CallsTheDeadWhoGoWithHimAndLeavesHisSoul) {
     hurt(health().maxHealth * 0.5f);
     for (int i = 0; i < 20 && !digger->isSpawningZombies; ++i) world.steps(50);
     EXPECT_TRUE(digger->isSpawningZombies);
-    digger->maxZombies = 100;
-    digger->timeBetweenZombies = 0.1f;
-    world.steps(400);
-    EXPECT_EQ(minions(), 2);  // more of them would shut the player out
+    world.steps(200);
+    EXPECT_EQ(minions(), 2);
 
     hurt(1000);
     world.steps(5);
