@@ -139,22 +139,21 @@ Move Betty::decide() {
     }
 }
 
-bool Betty::smashesFloor() const { return bossPhase == Phase::Three && smashFloorTimer <= 0; }
-
 void Betty::chooseAttack() {
-    if (smashesFloor()) return void(SetState(HopToCentre));
     if (attackBlockCounter <= 0) {
-        if (rollCount > 0) return void(SetState(HopAway));
-        attackBlockCounter = leaps;
-        SetState(AIState::DecideAttack);  // and chooses anew in the next step
+        if (bossPhase == Phase::Three && smashFloorTimer <= 0)
+            SetState(HopToCentre);
+        else if (rollCount > 0)
+            SetState(HopAway);
+        else
+            attackBlockCounter = leaps;  // and chooses anew in the next step
         return;
     }
-    const bool hasRolled = std::exchange(rollCount, rolls) == 0;
-    const bool throws = bossPhase != Phase::One && throwCount == 0;
-    if (length(flat(toPlayer())) < punchRange && !(hasRolled && throws))
+    rollCount = rolls;
+    if (length(flat(toPlayer())) < punchRange)
         startPunches();
     else
-        SetState(throws ? AIState::Throw : LeapAtPlayer);
+        SetState(bossPhase == Phase::One || throwCount > 0 ? LeapAtPlayer : AIState::Throw);
 }
 
 void Betty::afterPunch() {

@@ -43,7 +43,7 @@ public:
     Phase bossPhase = Phase::One;
     int attackCounter = 0;       // punches left of three
     int attackBlockCounter = 0;  // leaps left before she rolls
-    int rollCount = 3;           // rolls left
+    int rollCount = 0;           // rolls left
     bool isInAir = false;        // then nothing touches her
 
     Moves moves{*this, [this] { breakOff(); }};
@@ -96,7 +96,6 @@ private:
 
     // What comes next
     void chooseAttack();
-    bool smashesFloor() const;
     void afterPunch();
     void startPunches();
     void doJumpSlam();

@@ -103,11 +103,10 @@ Move Betty::betweenPunches() {
 // --- Leaps
 
 Move Betty::leapAtPlayer() {
-    constexpr float armLength = 1.8f;  // her fists come down so far ahead of her
     throwCount = 0;
     --attackBlockCounter;
     trigger("doublepunch");
-    aimLeap(playerPosition() - unit(flat(toPlayer())) * armLength, leapLength);
+    aimLeap(playerPosition(), leapLength);
     jumpTime = 0.75f;
     co_await clip("Anim_PunchJump");
     setInAir(true);
@@ -122,7 +121,7 @@ Move Betty::leapAtPlayer() {
     bigImpact();
 
     co_await clip("Anim_DoublePunchEnd");
-    if (attackBlockCounter <= 0 || smashesFloor())
+    if (attackBlockCounter <= 0)
         SetState(AIState::DecideAttack);
     else
         startPunches();
@@ -174,22 +173,16 @@ Move Betty::curlUp() {
 }
 
 Move Betty::roll() {
-    constexpr float onTheSpot = 0.35f;  // seconds: one sees which way she will come
     constexpr float turning = 10, rumbleTime = 0.1f, rumbleRange = 30;
-    const auto turn = [&] { control->UpdateRotation(turning * Clock::stepTime, dashVector, 0); };
     dashVector = unit(flat(toPlayer()));
     rollerDustParticles->ratePerUnit = 2;
-    for (float left = onTheSpot; left > 0; countDown(left, Clock::stepTime)) {
-        co_await nextStep;
-        turn();
-    }
     while (!isWallAhead()) {
         strike(rollingHitbox->position());
         body->setVelocity(dashVector * dashSpeed);
         ScreenShake::Shake(4, 5, 0);
         rumbleFrom(object().position(), 0.3f, rumbleTime, rumbleRange, RumbleCurve::Constant);
+        control->UpdateRotation(turning * Clock::stepTime, dashVector, 0);
         co_await nextStep;
-        turn();
     }
     rollerDustParticles->ratePerUnit = 0;
     SetState(AIState::Stunned);
@@ -246,7 +239,7 @@ void Betty::Anim_RoarShout() {
 Move Betty::drum() {
     trigger("megaslam");
     co_await clip("Anim_EndAnger");
-    chooseAttack();
+    SetState(AIState::DecideAttack);
 }
 
 void Betty::Anim_FistSlam(int hand) {

@@ -62,6 +62,7 @@ TEST_F(Yeti, SleepsUntilALockWakesHerAndHurtsWhoStandsStill) {
 
 TEST_F(Yeti, AfterALeapSheRollsThriceFromWallToWall) {
     player->SetGodMode(true);
+    yeti->rollCount = 3;
     yeti->DoActivateTrigger();
     for (int i = 0; i < 3; ++i) {
         ASSERT_TRUE(comesTo(State::MegaDash)) << "roll " << i;
@@ -95,6 +96,7 @@ TEST_F(Yeti, HurtSheThrowsSnowAndBadlyHurtSheBringsDownTheIce) {
     EXPECT_FALSE(world.find("Icicle"));
 
     hurt(0.3f);
+    yeti->attackBlockCounter = 0;
     ASSERT_TRUE(comesTo(State::Defend));
     EXPECT_LT(fromCentre(), 0.5f) << "she drums in the middle";
     world.steps(100);
