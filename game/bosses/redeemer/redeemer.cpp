@@ -83,8 +83,7 @@ bool Redeemer::SetState(AIState newState) {
 
 /// Once somebody has come in, it walks after him until it can do something worse.
 Move Redeemer::fight() {
-    constexpr float near = 8;  // its fists reach so far
-    constexpr float far = 10;
+    constexpr float near = 12, far = 18;
     do {
         co_await nextStep;
         guardSleep(dmg.get());

@@ -107,7 +107,6 @@ private:
 
     // Fists
     bool playerOnRight() const;
-    bool playerBehind() const;
     void scrape();
     void stopSparks();
     const Ref<MovingHitbox>& hand() const { return currentHand ? rightHand : leftHand; }

@@ -11,18 +11,17 @@
 #include "game/input_camera/rumble_shake.h"
 #include "game/input_camera/screen_shake.h"
 
-// --- Fists: two sweeps, then a spin. Who stands behind it gets the spin at once.
+// --- Fists: two sweeps, then a spin
 
 bool Redeemer::playerOnRight() const { return dot(flat(toPlayer()), object().right()) > 0; }
-bool Redeemer::playerBehind() const { return dot(flat(toPlayer()), object().forward()) < 0; }
 
 Move Redeemer::punch() {
-    constexpr float pause = 3, pauseAfterSpin = 5;  // from the blow's beginning
+    constexpr float pause = 3;  // from the blow's beginning
     constexpr int sweeps = 2;
     SetState(AIState::Attack);
     logInfo("Do Punch");
-    const bool spins = count == sweeps || playerBehind();
-    punchCooldown = spins ? pauseAfterSpin : pause;
+    const bool spins = count == sweeps;
+    punchCooldown = pause;
     currentHand = !spins && playerOnRight();
     setBool("side", currentHand);
     if (spins) {

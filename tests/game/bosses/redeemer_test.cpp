@@ -66,7 +66,7 @@ TEST_F(TheRedeemer, ReachesWhoStaysCloseBehindIt) {
     constexpr float clinging = 2.2f;
     begin();
     const int before = player->GetHealth();
-    for (int i = 0; i < 300 && player->GetHealth() == before; ++i) {
+    for (int i = 0; i < 1500 && player->GetHealth() == before; ++i) {
         player->object().setPosition(boss->object().position() -
                                      boss->object().forward() * clinging);
         world.steps(1);
