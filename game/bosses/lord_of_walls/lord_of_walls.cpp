@@ -120,7 +120,6 @@ void LordOfWalls::enter(AIState newState) {
 
 void LordOfWalls::act() {
     constexpr float slowTurn = 5, quickTurn = 15, raising = 5;
-    constexpr float aimed = 0.4f;  // so long before his sword falls he no longer turns
     switch (state) {
         case AIState::Idle:
             if (CanSeePlayer(false)) SetState(AIState::DecideAttack);
@@ -148,7 +147,7 @@ void LordOfWalls::act() {
             if (hasBar) chooseAttack();
             return;
         case AIState::PrepSwordSlam:
-            if (timer > aimed) turnTowardPlayer(quickTurn);
+            turnTowardPlayer(quickTurn);
             grip->setLocalRotation(
                 blend(grip->localRotation(), fromEuler({0, 90, 120}), raising * Clock::stepTime));
             if (timer <= 0) SetState(AIState::SwordSlam);
@@ -158,14 +157,6 @@ void LordOfWalls::act() {
 }
 
 // --- What he does next
-
-/// Who stays near sees his charge and his bow, too.
-bool LordOfWalls::slamsAgain() {
-    constexpr int most = 3;  // in a row
-    const bool again = isNear() && slams < most;
-    slams = again ? slams + 1 : 0;
-    return again;
-}
 
 void LordOfWalls::chooseAttack() {
     constexpr float muchHealth = 4;
@@ -181,11 +172,11 @@ void LordOfWalls::chooseAttack() {
     } else if (phase > 0 && !hasBar) {
         startGrabbingBar();
     } else if (phase == 2) {
-        SetState(slamsAgain()         ? AIState::PrepSwordSlam
+        SetState(isNear()             ? AIState::PrepSwordSlam
                  : arrows->CanShoot() ? AIState::Attack
                                       : AIState::PrepAttack);
     } else if (phase == 1) {
-        SetState(slamsAgain() ? AIState::PrepSwordSlam : AIState::PrepDash);
+        SetState(isNear() ? AIState::PrepSwordSlam : AIState::PrepDash);
     } else if (attackCounter <= 0 && !HpPickup::instance && PlayerGlobal::instance &&
                PlayerGlobal::instance->GetHealth() > 1) {
         attackCounter = betweenGrabs;

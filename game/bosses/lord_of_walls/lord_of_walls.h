@@ -58,7 +58,6 @@ private:
     void giveSword();
     void chooseAttack();
     bool isNear() const;
-    bool slamsAgain();
 
     // Charge, bow and sword
     void prepareDash();
@@ -87,7 +86,6 @@ private:
     std::size_t teleportIndex = 0;
     Vec3 teleportStartPos{0};
     bool justTeleported = false;
-    int slams = 0;  // in a row
     Vec3 dashVector{0};    // from the player to him
     float spawnTimer = 0;  // seconds
 

@@ -75,11 +75,7 @@ void LordOfWalls::roamPortal() {
     spawnEnemy();
 }
 
-/// A few at a time: more would keep the player from ever getting through to him.
-void LordOfWalls::spawnEnemy() {
-    constexpr int most = 2;
-    if (eSpawner->GetEnemyCount() < most) eSpawner->SpawnEnemyAt(0, portal->object().position());
-}
+void LordOfWalls::spawnEnemy() { eSpawner->SpawnEnemyAt(0, portal->object().position()); }
 
 // --- His health bar: a hand takes it off the display, and he wields it
 
