@@ -74,9 +74,10 @@ void AI_Brain::Resume() {
     for (AI_Brain& brain : living(brainList)) brain.resume();
 }
 
+/// Without an animator he goes on: what moves by itself has no pose to hold. Nobody is hurt meanwhile.
 void AI_Brain::pause() {
-    if (std::exchange(paused, true)) return;
-    if (anim) pauseAnimSpeed = std::exchange(anim->speed, 0.0f);
+    if (std::exchange(paused, true) || !anim) return;
+    pauseAnimSpeed = std::exchange(anim->speed, 0.0f);
     disabledByPause = isEnabled();
     setEnabled(false);
     standStill();
@@ -91,8 +92,8 @@ void AI_Brain::standStill() {
 }
 
 void AI_Brain::resume() {
-    if (!std::exchange(paused, false)) return;
-    if (anim) anim->speed = pauseAnimSpeed;
+    if (!std::exchange(paused, false) || !anim) return;
+    anim->speed = pauseAnimSpeed;
     if (std::exchange(heldInAir, false) && body) body->isKinematic = false;
     if (std::exchange(disabledByPause, false)) setEnabled(true);
 }

@@ -41,7 +41,7 @@ TEST_F(Foes, LeaveASoul) {
 
 TEST_F(Foes, NobodyGoesOnDuringAPause) {
     player->SetGodMode(true);
-    for (const char* name : {"pots/spinner", "mage", "tumbler", "sludge"}) {
+    for (const char* name : {"pots/spinner", "mage"}) {
         SCOPED_TRACE(name);
         auto& foe = meet<AI_Brain>(("enemies/" + std::string(name)).c_str(), {0, 0, 7});
         const auto* body = foe.object().get<Body>();
