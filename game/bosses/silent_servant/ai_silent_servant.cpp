@@ -76,7 +76,10 @@ bool AI_SilentServant::SetState(AIState newState) {
     logInfo("SetState: ", enumName(newState));
     if (!AI_Brain::SetState(newState)) return false;
     logInfo("SET STATE: ", enumName(newState));
-    moves.begin(moveOf(newState));
+    if (newState == AIState::DecideAttack)
+        decideAttack();
+    else
+        moves.begin(moveOf(newState));
     return true;
 }
 
@@ -100,18 +103,19 @@ Move AI_SilentServant::moveOf(AIState newState) {
         case AfterPull: return landAtPost();
         case Volley: return volley();
         case ThrowFire: return throwFire();
-        case AIState::DecideAttack: return decideAttack();
         default: return {};
     }
 }
 
 void AI_SilentServant::breakOff() {
-    if (!SetState(AIState::DecideAttack)) return;
+    if (state == AIState::Dead) return;
     object().setLayer("Enemy");
     inAir = animLocked = false;
+    SetState(AIState::DecideAttack);
 }
 
-Move AI_SilentServant::decideAttack() {
+/// At once: who asks for it knows afterwards what he does next.
+void AI_SilentServant::decideAttack() {
     hookshotCharges = 0;
     const float health = healthPercent();
     if (hasAllPowers) {
@@ -130,7 +134,6 @@ Move AI_SilentServant::decideAttack() {
         SetState(ThrowFire);
     else
         SetState(pulls ? AimHookshot : throws ? Volley : AIState::Chase);
-    co_return;
 }
 
 void AI_SilentServant::unlockPowers() {

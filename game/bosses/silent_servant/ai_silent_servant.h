@@ -103,8 +103,8 @@ private:
     Move volley();
     Move throwFire();
     Move die();
-    Move decideAttack();
 
+    void decideAttack();
     void unlockPowers();
     void standAndTurn(bool turns);
     void turnToPlayer(float share);

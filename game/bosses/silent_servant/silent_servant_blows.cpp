@@ -77,7 +77,6 @@ Move AI_SilentServant::thrust() {
     stab();
     co_await clip("Anim_FinishSlash", follow);
     chooseAfterSlash();
-    if (hasBombs && state == AIState::DecideAttack) shootBomb();
 }
 
 void AI_SilentServant::chooseAfterSlash() {
