@@ -26,15 +26,12 @@ enum Phase { first, second, theChase, last };
 
 constexpr float raised = -20, struck = 130;  // degrees of his weapon
 
-constexpr float letsHimArrive = 1.2f;  // seconds
-
 }  // namespace
 
 void LordOfDoors::onStart() {
     _BOSS::onStart();
     need(*this, control, anim, body, pathfinder, weapon, weaponHitbox, dmg);
     control->SetDefaultRotationOffset(0);
-    timer = letsHimArrive;
 }
 
 void LordOfDoors::onDisable() {
@@ -56,12 +53,7 @@ void LordOfDoors::act() {
     const bool isOver = timer <= 0;
     switch (state) {
         case AIState::Idle:
-            if (!CanSeePlayer(false)) {
-                timer = letsHimArrive;
-                pathfinder->StopMovement();
-            } else if (isOver) {
-                chooseAction();
-            }
+            CanSeePlayer(false) ? chooseAction() : pathfinder->StopMovement();
             return;
         case AIState::Chase: return chase();
         case AIState::PrepSwordSlam:
