@@ -120,7 +120,7 @@ void LodRoller::roll() {
 }
 
 void LodRoller::hurtPlayer(Vec3 from) {
-    constexpr float ahead = 0.4f;  // whom he touches, not whom he is about to
+    constexpr float ahead = 2;
     physics::Hit hits[50];
     const std::size_t count =
         physics::sphereSweep(from, dmgRadius, object().forward(), ahead, hits);
