@@ -72,7 +72,6 @@ void DamageableLordOfDoors::showCracks(Drawable& on, float amount) const {
 
 void DamageableLordOfDoors::ApplyCracksExternal(SceneObject& form) {
     const float glow = crackGlow(GetCurrentHealthPercent());
-    for (SkinnedMeshRenderer* one : form.getAllInChildren<SkinnedMeshRenderer>(true))
-        showCracks(*one, glow);
+    for (Drawable* one : form.getAllInChildren<Drawable>(true)) showCracks(*one, glow);
     if (lodSpaghetti) lodSpaghetti->SetCracks(glow);
 }

@@ -10,6 +10,7 @@
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 #include "game/bosses/lord_of_doors/lord_camera.h"
 #include "game/bosses/lord_of_doors/lord_roller.h"
+#include "game/bosses/lord_of_doors/lord_spaghetti.h"
 #include "game/bosses/lord_of_doors/mega_sphere.h"
 #include "game/bosses/lord_of_doors/shooter_door.h"
 #include "game/bosses/redeemer/redeemer_laser.h"
@@ -120,7 +121,10 @@ void LodBoss2::act() {
             if (isOver) SetState(AIState::TeleportOut);
             return;
         case FlyOff:
-            if (isOver) becomeSpaghetti();
+            if (!isOver) return;
+            becomeSpaghetti();
+            if (auto* form = lodSpaghetti ? lodSpaghetti->get<LodSpaghetti>() : nullptr)
+                form->SetCracks(health->GetCurrentHealthPercent());
             return;
         default: return;
     }
