@@ -60,7 +60,6 @@ bool DamageablePlayer::ReceiveDamage(const Hit& hit) {
     if (isHarmed && hurtsNow(hit.type))
         DamageableCharacter::ReceiveDamage(
             {.poise = hit.poise, .from = hit.from, .at = hit.at, .type = hit.type});
-    if (isHarmed && VignetteControl::instance) VignetteControl::instance->DamageFlash(0.1f);
     if (isFall) player.SetJustTookDamageHole();
     if (isHarmed || canFall) showHit(hit.type);
 
@@ -88,6 +87,7 @@ void DamageablePlayer::showHit(DamageType type) {
 
 void DamageablePlayer::feelHit() {
     PlayerGlobal::did(PlayerDeed::gotHit);
+    if (VignetteControl::instance) VignetteControl::instance->DamageFlash(0.1f);
     FovZoom::instance->ZoomTemp(0.15f, 0.1f);
 }
 
