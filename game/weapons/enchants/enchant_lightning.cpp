@@ -35,18 +35,19 @@ void Enchant_Lightning::ActiveAbility(Damageable& target, float damageValue) {
     }
     originPos = source->position();
     currentRadius = radius;
-    shock(damageValue * weaker);
+    shock(damageValue * weaker, excessBolts);
 }
 
 void Enchant_Lightning::ActiveHeavyAbility(Vec3 sourcePoint, float damageValue, float range) {
+    constexpr int brighter = 8;  // times as many bolts as for a stroke
     source = nullptr;
     offset = above;
     originPos = sourcePoint;
     currentRadius = range;
-    shock(damageValue);
+    shock(damageValue, brighter * excessBolts);
 }
 
-void Enchant_Lightning::shock(float damageValue) {
+void Enchant_Lightning::shock(float damageValue, int looseBolts) {
     if (!PlayerGlobal::instance) return;
     logInfo("Start shock");
     SceneObject& player = PlayerGlobal::instance->object();
@@ -69,7 +70,7 @@ void Enchant_Lightning::shock(float damageValue) {
     }
     timer = shockTime;
     hideBolts();
-    const std::size_t shown = targetList.size() + std::size_t(excessBolts);
+    const std::size_t shown = targetList.size() + std::size_t(looseBolts);
     for (std::size_t i = 0; i < std::min(shown, boltList.size()); ++i)
         if (boltList[i]) boltList[i]->object().setOn(true);
     placeBolts();

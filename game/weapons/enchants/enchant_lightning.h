@@ -20,7 +20,7 @@ public:
     void onLateFrame() override;
 
 private:
-    void shock(float damageValue);
+    void shock(float damageValue, int looseBolts);
     void placeBolts();
     void hideBolts();
 
