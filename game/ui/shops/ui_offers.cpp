@@ -87,7 +87,7 @@ void UI_StatUpgrade::updateBar() {
 }
 
 void UI_StatUpgrade::onFrame() {
-    constexpr float pulsesPerSecond = 3 / fullTurn, brightest = 0.5f;
+    constexpr float pulsesPerSecond = 3 / fullTurn, brightest = 0.25f;
     UIOffer::onFrame();
     updateBar();
     if (IsMax() || !isHighlighted() || !canAfford) return;
