@@ -190,12 +190,10 @@ void SaveSlot::setWhite() {
 }
 
 void SaveSlot::SetSelection(bool selected) {
-    constexpr float dimmed = 0.7f;  // still to be read
+    constexpr float dimmed = 0.5f;
     init();
     for (const Stored& one : colours)
-        if (one.element)
-            one.element->colour =
-                selected ? one.selection : one.selection.withAlpha(one.selection.a * dimmed);
+        if (one.element) one.element->colour = one.selection * (selected ? 1 : dimmed);
 }
 
 void SaveSlot::SetCanFlash(bool value) {
