@@ -10,8 +10,8 @@
 COMPONENT(UICount, Component, FIELDS(id, notGlobal, counter, addText, moveable, maxOffsetX))
 
 namespace {
-constexpr float offScreenY = -130;  // with the difference above it
-constexpr float easing = 5;         // share of the way a second
+constexpr float offScreenY = -100;
+constexpr float easing = 5;  // share of the way a second
 }  // namespace
 
 void UICount::onCreate() {

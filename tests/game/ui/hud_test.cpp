@@ -50,7 +50,7 @@ TEST_F(Hud, ACounterComesCountsAndGoes) {
     EXPECT_EQ(souls.counter->text, "30");
     EXPECT_NEAR(souls.moveable->place().y, 0, 1);
     world.steps(200);
-    EXPECT_NEAR(souls.moveable->place().y, -130, 1);
+    EXPECT_NEAR(souls.moveable->place().y, -100, 1);
     souls.UpdateCount(5, 3);
     EXPECT_EQ(souls.addText->text, "-25");
     world.steps(200);
