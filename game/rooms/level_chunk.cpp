@@ -17,8 +17,7 @@ void LevelChunk::onLateFrame() {
         if (currentChunk != this) TurnOffSingle();
         return;
     }
-    // Where two overlap, the first one stays on until the camera leaves it.
-    if (holdsCamera() && !(currentChunk && currentChunk->holdsCamera())) TurnOn();
+    if (holdsCamera()) TurnOn();
 }
 
 bool LevelChunk::holdsCamera() const {

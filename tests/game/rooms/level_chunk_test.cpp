@@ -43,7 +43,7 @@ TEST_F(FarAndNear, ChunksAreOnWithTheirNeighbours) {
     look(0);
     EXPECT_EQ(on(), "we");
     look(4.5f);
-    EXPECT_EQ(on(), "we") << "in both: the first stays";
+    EXPECT_EQ(on(), "m") << "in both: the last one stands";
     look(8);
     EXPECT_EQ(on(), "m");
     look(100);
