@@ -96,8 +96,8 @@ void ScreenShake::onFrame() {
     const Vec2 along = shakeVector * some() * vector.power;
     const Vec2 across((x.power + offsetX) * some(), (y.power + offsetY) * some());
     const Vec3 back = object().directionToLocal(recoilVector * some() * recoil.power);
-    finalOffset = (Vec3(along + across, 0) + back) * ShakeUnits * MasterShake;
-    object().setLocalPosition(basePos + finalOffset);
+    finalOffset = (Vec3(along + across, 0) + back) * ShakeUnits;
+    object().setLocalPosition(basePos + finalOffset * MasterShake);
 }
 
 void VirtualScreenShake::afterAim(CameraState& state) {

@@ -64,7 +64,7 @@ public:
     void present() override {
         Camera* camera = Camera::main();
         if (!camera || !GameRoom::currentRoom) return;
-        ScreenShake::MasterShake = 0;  // shakes aren't jumps
+        if (ScreenShake::instance) ScreenShake::instance->ShakeUnits = 0;  // shakes aren't jumps
         watchCamera(*camera);
         if (Clock::unscaledTime() < next) return;
         next = Clock::unscaledTime() + lookEvery;

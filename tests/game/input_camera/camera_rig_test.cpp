@@ -331,7 +331,7 @@ TEST_F(CameraRig, ABlastIsFeltInTheHandOnItsSide) {
     GameConfig::gameConfig.rumbleFlag = false;
 }
 
-TEST_F(CameraRig, ACutscenesCameraShakesAsMuchAsThePlayerWants) {
+TEST_F(CameraRig, ACutscenesCameraShakesHoweverLittleThePlayerWants) {
     auto& shake = createObject("Shake", &pivot->object()).add<ScreenShake>();
     SceneObject& shot = *spawn(templates::find("shot"));
     auto& extension = *shot.get<VirtualScreenShake>();
@@ -342,8 +342,9 @@ TEST_F(CameraRig, ACutscenesCameraShakesAsMuchAsThePlayerWants) {
         world.steps(3);
         CameraState state;
         extension.afterAim(state);
-        EXPECT_EQ(length(state.position) > 0, wanted > 0);
+        EXPECT_GT(length(state.position), 0);
         EXPECT_EQ(state.position, shake.GetOffset());
+        EXPECT_EQ(shake.object().localPosition(), shake.GetOffset() * wanted);
     }
     Clock::setTimeScale(0);
     const Vec3 before = shake.GetOffset();
