@@ -17,8 +17,8 @@
 
 COMPONENT(AI_MageBrain, AI_Brain,
           FIELDS(timeBetweenTeleports, attackRange, shootThree, dontTeleportOnHit, spreadMaxBullets,
-                 spreadAngle, onlySpawnOverSolidGround, shootBone, bulletTemplate, particleSystems,
-                 deathSpawn)
+                 spreadAngle, onlySpawnOverSolidGround, homeRange, shootBone, bulletTemplate,
+                 particleSystems, deathSpawn)
               CALLS(GetHit, OnDeath, Anim_FinishedTeleportOut, Anim_FinishedTeleportIn))
 
 namespace {
@@ -220,10 +220,9 @@ void AI_MageBrain::chooseNewPlace() {
     object().setPosition(lastPlace);
 }
 
-/// Else he would follow through the whole level, into a boss's room as well.
 bool AI_MageBrain::isPlayerInReach() const {
-    constexpr float farthest = 20;
-    return alwaysKnowWherePlayerIs || distance(spawnPoint, playerPosition()) < farthest;
+    return homeRange == 0 || alwaysKnowWherePlayerIs ||
+           distance(spawnPoint, playerPosition()) < homeRange;
 }
 
 void AI_MageBrain::Anim_FinishedTeleportIn() {

@@ -22,6 +22,7 @@ public:
     float spreadMaxBullets = 1;
     float spreadAngle = 0;  // degrees
     bool onlySpawnOverSolidGround = false;
+    float homeRange = 0;  // follows the player so far from his own place; 0: everywhere
 
     // --- Set by the template
     Ref<SceneObject> shootBone;
