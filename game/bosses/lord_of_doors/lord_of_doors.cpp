@@ -259,11 +259,12 @@ Ref<SceneObject> LordOfDoors::callDoor(const Ref<SceneObject>& which) const {
 // --- From room to room
 
 void LordOfDoors::EndPhase() {
+    constexpr float healthBack = 25;
     logInfo("NO HP LEFT");
     if (!HasWayOut())
         return logError(path(), ": there is no door for the end of phase ", currentPhase);
     sound("Lord_GauntletPhaseEnd");
-    dmg->AddHealth(dmg->maxHealth);
+    dmg->AddHealth(healthBack);
     moveToDoor(doorList[std::size_t(currentPhase++)].get());
     logInfo("PHASE: ", currentPhase, " HP: ", dmg->GetCurrentHealth());
     pathfinder->StopMovement();

@@ -102,7 +102,7 @@ TEST_F(TheDoorForm, FleesThroughADoorWhenBeatenAndDiesWithoutOne) {
         EXPECT_EQ(lord->state, AIState::TeleportOut);
         hurt(1000);  // nothing hurts him on his way
         EXPECT_EQ(lord->currentPhase, phase + 1);
-        EXPECT_EQ(health->GetCurrentHealth(), health->maxHealth);
+        EXPECT_EQ(health->GetCurrentHealth(), 25);
         for (int i = 0; i < 400 && lord->state == AIState::TeleportOut; ++i) world.steps(1);
         EXPECT_TRUE(way->isEnabled()) << "the player can follow";
         EXPECT_LT(
