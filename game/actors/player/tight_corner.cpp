@@ -65,6 +65,10 @@ void TightCorner::onStart() { need(*this, player); }
 void TightCorner::onStep() {
     constexpr float gone = 2;
     const Vec3 feet = object().position();
+    if (player->IsOnLadder()) {  // there he is smaller, and whole again when he lets go
+        isSlim = false;
+        return;
+    }
     if (isSlim ? distance(feet, stoodAt) > gone || girth::getsAway(feet, girth::players)
                : walksInVain() && girth::isTight(feet))
         makeSlim(!isSlim);

@@ -66,6 +66,17 @@ TEST_F(Ladders, HeLetsGoAtTheFoot) {
     EXPECT_FALSE(player->IsOnLadder()) << "too far away";
 }
 
+TEST_F(Ladders, WhoSteersAsideOnOneKeepsHisSize) {
+    const SphereCollider& body = *player->object().get<SphereCollider>();
+    grab();
+    hands.setStick(Stick::left, {1, 0});
+    world.steps(60);
+    hands.setStick(Stick::left, {0, -1});
+    world.steps(100);
+    EXPECT_FALSE(player->IsOnLadder());
+    EXPECT_EQ(body.radius, 0.4f);
+}
+
 TEST_F(Ladders, ALockedOneIsClimbedOnceItIsThere) {
     ladder->destroy();
     BaseKey& key = world.make<BaseKey>("Key");
