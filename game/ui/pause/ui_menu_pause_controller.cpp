@@ -50,16 +50,15 @@ bool UIMenuPauseController::checkCanPause() const {
     logTrace("CanPause: ", canPause, " CutscenePause: ", player->IsInputPausedCutscene(),
              " TalkPause: ", player->IsInputPausedTalk(), " isLoading: ", loading,
              " PlayerInputPaused?: ", player->InputPaused());
-    // A fade stands still with the game, and lies over the menu, too.
-    const bool hidden = ScreenFade::instance && ScreenFade::instance->IsFaderVisible();
-    return canPause && !player->IsInputPausedCutscene() && !player->IsInputPausedTalk() &&
-           !loading && !hidden;
+    return canPause && !player->IsInputPausedCutscene() && !player->IsInputPausedTalk() && !loading;
 }
 
 void UIMenuPauseController::Pause() {
     if (TouchControlEditor::instance) TouchControlEditor::instance->CloseEditMode(false);
     const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
-    if (!player || player->InputPaused() || !checkCanPause()) return;
+    // A fade stands still with the game, and lies over the menu, too.
+    const bool isHidden = ScreenFade::instance && ScreenFade::instance->IsFaderVisible();
+    if (!player || player->InputPaused() || isHidden || !checkCanPause()) return;
 
     logInfo("-PAUSE GAME-");
     if (pauseCanvas) pauseCanvas->setEnabled(true);
@@ -124,7 +123,8 @@ void UIMenuPauseController::onStep() {
             opensWithin = pressCounts;
     }
     buttonDown2 = buttonDown2 && held;
-    // Who lies on the ground after a blow has the menu as soon as he is up again.
+    // Who lies on the ground after a blow has the menu as soon as he is up again, and who sees
+    // nothing yet as soon as the picture is back.
     if (opensWithin > 0 && !countDown(opensWithin, Clock::stepTime)) Pause();
 }
 

@@ -70,6 +70,9 @@ TEST_F(PauseMenu, StaysShutWhileItIsDark) {
     settle();
     tap(Key::escape);
     EXPECT_FALSE(menu->paused) << "nobody would see it";
+    ScreenFade::instance->FadeIn(0.5f, true);
+    settle();
+    EXPECT_TRUE(menu->paused) << "the press was lost";
 }
 
 TEST_F(PauseMenu, StopsTheWorldWithoutACanvasToo) {
