@@ -116,8 +116,10 @@ TEST_F(Pots, OfABoardMustBeSmashedInOrder) {
     SceneObject& later = createObject("Later");
     later.add<BaseKey>([](BaseKey& key) { key.uniqueId = "tomb"; });
     const PotChess& solved = later.add<PotChess>();
+    const PotChess& forgetful = world.make<PotChess>("Forgetful");
     world.steps(1);
     EXPECT_TRUE(solved.open_) << "it doesn't open again";
+    EXPECT_TRUE(forgetful.isEnabled()) << "without a key it opens each time";
 }
 
 TEST_F(Pots, LandWhereTheyAreLobbed) {

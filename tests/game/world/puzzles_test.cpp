@@ -134,6 +134,10 @@ TEST_F(Puzzles, TheGhostOfAPartyIsFoundInEachRoundOrTheGameIsOver) {
     const PotParty& later = addParty();
     world.steps(10);
     EXPECT_FALSE(later.partyActive) << "nor before he is asked";
+
+    auto& astray = world.make<PartyPot>("Astray");
+    world.steps(1);
+    EXPECT_TRUE(strike(astray)) << "without a party it is a pot like others";
 }
 
 TEST_F(Puzzles, ABeltUsesItsPotsAgain) {

@@ -13,13 +13,13 @@ COMPONENT(PotChess, Component,
                  currentSecretId, currentSmashId, open_))
 
 void PotChess::onStart() {
-    need(*this, chessBoardKey);
+    chessBoardKey = object().get<BaseKey>();
     if (graveDoor) {
         for (ParticleSystem* one : graveDoor->getAllInChildren<ParticleSystem>())
             pSys.push_back(one);
         graveDoorStartPos = graveDoor->position();
     }
-    if (!chessBoardKey->IsUnlocked(true)) return;
+    if (!chessBoardKey || !chessBoardKey->IsUnlocked(true)) return;
     open_ = true;
     setEnabled(false);
     if (graveDoor && graveDoorFinalPos) graveDoor->setPosition(graveDoorFinalPos->position());
@@ -77,7 +77,7 @@ void PotChess::reset() {
 void PotChess::doOpen() {
     if (std::exchange(open_, true)) return;
     logInfo("Add Pot SUCCESSFUL COMPLETION ORDER!");
-    chessBoardKey->Unlock();
+    if (chessBoardKey) chessBoardKey->Unlock();
     for (ParticleSystem& one : living(pSys)) one.play();
     SoundEngine::Event("FamilyTombOpen", graveDoor ? graveDoor.get() : &object());
 }

@@ -28,7 +28,7 @@ public:
     bool open_ = false;
     std::array<Ref<Pot>, squareCount> potList;
     std::array<Ref<BrokenHealPot>, squareCount> smashedList;  // of this attempt
-    Ref<BaseKey> chessBoardKey;                               // on the same object
+    Ref<BaseKey> chessBoardKey;                               // on the same object; may be none
 
     void AddFullPot(Pot& pot);
     /// One more of the attempt.

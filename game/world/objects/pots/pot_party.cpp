@@ -14,15 +14,16 @@ COMPONENT(PotParty, Component,
 void PartyPot::onStart() {
     Pot::onStart();
     master = object().getInParents<PotParty>();
-    need(*this, master);
 }
 
 bool PartyPot::ReceiveDamage(const Hit& hit) {
-    if (!master->CanSmash()) return false;
+    if (master && !master->CanSmash()) return false;
     return Pot::ReceiveDamage(hit);
 }
 
-void PartyPot::smashedPot() { master->Smashed(*this); }
+void PartyPot::smashedPot() {
+    if (master) master->Smashed(*this);
+}
 
 // --- A turn begins
 

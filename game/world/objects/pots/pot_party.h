@@ -7,7 +7,8 @@ class NPCCharacter;
 class PotParty;
 class StringKey;
 
-/// One of the pots of a PotParty, its parent: smashed only when the game asks for it.
+/// One of the pots of a PotParty, its parent: smashed only when the game asks for it. Without one it is a
+/// pot like others.
 class PartyPot : public Pot {
 public:
     bool ReceiveDamage(const Hit& hit) override;
