@@ -154,6 +154,35 @@ TEST_F(CameraRig, ShowsWhatAKeyHasOpenedOnce) {
     EXPECT_FALSE(player.InputPaused());
 }
 
+TEST_F(CameraRig, GlidesToWhatAKeyHasOpenedAndComesBack) {
+    PlayerGlobal& player = makePlayer();
+    BaseKey& lever = world.make<BaseKey>("Lever", [](BaseKey& k) { k.uniqueId = "lever"; });
+    const auto makeGate = [&] {
+        SceneObject& gate = createObject("Gate");
+        gate.setPosition({50, 0, 0});
+        gate.add<CameraFocusTriggerMove>([&](CameraFocusTriggerMove& show) {
+            show.key = {&lever};
+            show.focusTime = 1;
+        });
+    };
+    makeGate();
+    world.steps(5);
+    lever.Unlock();
+    world.steps(30);
+    EXPECT_TRUE(player.IsInputPausedCutscene());
+    EXPECT_NEAR(shown().x, 25, 3) << "half way";
+    world.steps(24);
+    EXPECT_GT(shown().x, 45);
+    world.steps(5);
+    EXPECT_EQ(shown(), hero.position());
+    EXPECT_FALSE(player.InputPaused());
+
+    makeGate();  // the next visit
+    world.steps(20);
+    EXPECT_FALSE(player.InputPaused());
+    EXPECT_EQ(shown(), hero.position());
+}
+
 TEST_F(CameraRig, StaysWhereNothingPullsIt) {
     hero.setPosition({10, 0, 0});
     world.steps(3);
