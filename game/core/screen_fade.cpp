@@ -107,7 +107,8 @@ void ScreenFade::show(bool overUi) {
     const Ref<Image>& below = underDisplay ? underDisplay : underUI;
     const Ref<Image>& chosen = overUi ? img : below;
     if (!chosen || chosen->isEnabled()) return;
-    chosen->colour = fadeColor.withAlpha(0);  // it is drawn before the fade goes on, at first white
+    // It is drawn before the fade goes on, at first white.
+    if (timer > 0) chosen->colour = fadeColor.withAlpha(0);
     chosen->setEnabled(true);
 }
 

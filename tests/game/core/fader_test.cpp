@@ -42,6 +42,10 @@ TEST_F(Fader, HasItsColourFromTheFirstFrameOn) {
     ScreenFade& other = makeReady();
     other.FadeOutBlack(1);
     EXPECT_EQ(other.img->colour.a, 0);
+    ScreenFade& third = makeReady();
+    third.img->colour = Colour::black;
+    third.FadeOut(0, true);
+    EXPECT_EQ(third.img->colour, Colour::black) << "at once";
 }
 
 TEST_F(Fader, GoesToItsColourAndBack) {
