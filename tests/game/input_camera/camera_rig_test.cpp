@@ -99,6 +99,21 @@ TEST_F(CameraRig, PulsesOfTheLensRunInRealTime) {
     Clock::setTimeScale(1);
 }
 
+TEST_F(CameraRig, SeesMoreInAZoomAreaAndThenWhatTheNextRoomWants) {
+    PlayerGlobal& player = makePlayer();
+    SceneObject& area = createObject("Area");
+    area.add<BoxCollider>([](BoxCollider& box) { box.isTrigger = true, box.size = Vec3(10); });
+    area.add<CameraZoomArea>([](CameraZoomArea& one) { one.zoomFov = 12; });
+    world.steps(3);
+    EXPECT_NEAR(lens->fieldOfView, 12, 0.2f);
+    player.object().setPosition({50, 0, 0});
+    zoom->SetBaseFov(9);
+    world.steps(27);
+    EXPECT_NEAR(lens->fieldOfView, 10.5f, 0.2f) << "on the way";
+    world.steps(27);
+    EXPECT_EQ(lens->fieldOfView, 9);
+}
+
 TEST_F(CameraRig, TurnsBackAfterARailLetsGo) {
     for (int i = 0; i < 200; ++i) {
         CameraRotationControl::OverrideRotation(350, 5);
