@@ -102,6 +102,11 @@ void TouchButton::letGo(InputDevice& pad) { pad.release(control); }
 
 Vec2 TouchStick::offsetUnit() const { return Vec2(screen::size().y / 100); }
 
+void TouchStick::onPointerDrag(const PointerEvent& event) {
+    if (centreOnFirstTouch && !isHeld()) onPointerDown(event);
+    TouchControl::onPointerDrag(event);
+}
+
 void TouchStick::hold(Vec2 finger, InputDevice& pad) {
     if (!centre) centre = centreOnFirstTouch ? finger : Vec2(object().position());
     Vec2 push = (finger - *centre) / (reach * offsetUnit());

@@ -83,6 +83,10 @@ public:
     /// Goes with the finger.
     Ref<SceneObject> knob;
 
+    /// A thumb that stayed on the screen through a door or a cutscene needn't be lifted first: the
+    /// stick comes to where it is now, so that it leads nowhere until it moves.
+    void onPointerDrag(const PointerEvent&) override;
+
 protected:
     Vec2 offsetUnit() const override;
     void hold(Vec2 finger, InputDevice& pad) override;

@@ -184,6 +184,25 @@ TEST_F(TouchScreen, DrivesTheSameActionsAsAPad) {
     hands.lift(2);
 }
 
+TEST_F(TouchScreen, AThumbThatStaysOnTheStickWalksOnAfterADoor) {
+    stick->centreOnFirstTouch = true;
+    hands.touch(1, stickPlace);
+    hands.touch(1, stickPlace + Vec2(0, 300));
+    world.steps(1);
+    EXPECT_EQ(Buttons::Axis(false), Vec2(0, 1));
+    controls->setOn(false);
+    world.steps(1);
+    controls->setOn(true);
+    world.steps(1);
+    hands.touch(1, stickPlace + Vec2(0, 301));
+    world.steps(1);
+    EXPECT_EQ(Buttons::Axis(false), Vec2(0)) << "not back through the door by itself";
+    hands.touch(1, stickPlace + Vec2(300, 301));
+    world.steps(1);
+    EXPECT_EQ(Buttons::Axis(false), Vec2(1, 0));
+    hands.lift(1);
+}
+
 TEST_F(TouchScreen, KeepsItsControlsWholeOnANarrowScreen) {
     screen::setResolution(1024, 768, false);
     world.steps(1);
