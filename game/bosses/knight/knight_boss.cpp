@@ -44,6 +44,7 @@ void KnightBoss::StartFight() {
 void KnightBoss::OnDeath() {
     if (isInCross) leaveCross();
     laserBeam->StopLaser();
+    aimTarget->hardTrack = true;  // its ring goes
     setEnabled(false);
 }
 

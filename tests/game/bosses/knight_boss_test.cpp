@@ -2,6 +2,7 @@
 
 #include "engine/render/light.h"
 #include "game/bosses/knight/knight_damageable.h"
+#include "game/bosses/knight/laser_beam.h"
 #include "game/core/globals.h"
 #include "tests/game/actors/player_level.h"
 
@@ -125,4 +126,18 @@ TEST_F(GiantKnight, KilledInHisCrossHeComesOutOfItAndLiesThere) {
     EXPECT_FALSE(knight->isEnabled());
     EXPECT_EQ(knight->object().parent(), arena.get());
     EXPECT_NEAR(knight->object().worldScale().x, 1, 0.01f);
+}
+
+TEST_F(GiantKnight, TheRingOfHisLaserGoesWithHim) {
+    player->SetGodMode(true);
+    knight->StartFight();
+    knight->laserTimer = 0;
+    ASSERT_TRUE(comesTo(State::Laser));
+    world.steps(50);
+    const SceneObject& ring = knight->aimTarget->object();
+    EXPECT_GT(ring.localScale().x, 1) << "it tells where the laser burns";
+    knight->dmg->SetInvul(0);
+    knight->dmg->ReceiveDamage({.damage = 1000, .poise = 0, .from = home});
+    world.steps(50);
+    EXPECT_EQ(ring.localScale().x, 0);
 }
