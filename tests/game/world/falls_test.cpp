@@ -53,6 +53,16 @@ TEST_F(Falls, CostOneHealthAndLeadBackToSafeGround) {
     EXPECT_EQ(player->GetHealth(), 2);
 }
 
+TEST_F(Falls, EndWithTheLevel) {
+    SceneObject& plane = volume<DamagePlane>().object();
+    player->SetPosition(pit);
+    world.steps(5);
+    ASSERT_FALSE(player->CanCollide());
+    plane.destroy();
+    world.steps(5);
+    EXPECT_TRUE(player->CanCollide());
+}
+
 TEST_F(Falls, SpareRaftsAndWhoRidesThem) {
     volume<DamagePlane>();
     SceneObject& raft = block("Raft", pit + axis::up * 2.0f, {8, 1, 8});

@@ -35,14 +35,21 @@ bool DamagePlane::canCatchPlayer() const {
     return player && !player->IsOnMovingPlatform() && player->CanCollide() && fall.isFinished();
 }
 
+/// The player goes on to the next level: without this he would find no ground there.
+void DamagePlane::onDestroy() {
+    if (holdsPlayer && PlayerGlobal::instance) PlayerGlobal::instance->SetCanCollide(true);
+}
+
 // --- The player's way back. A routine, since the room may be switched off behind him.
 
 Routine DamagePlane::catchPlayer() {
     constexpr float lockTime = 1;
     PlayerGlobal::instance->SetCanCollide(false);
+    holdsPlayer = true;
     PlayerGlobal::instance->PauseInput(lockTime);
     if (ScreenFade::instance) ScreenFade::instance->FadeOutBlack(fadeOutTime);
     co_await wait(fadeOutTime);
+    holdsPlayer = false;
     damage();
     co_await wait(pauseTime);
     if (!ScreenFade::instance) co_return;

@@ -14,6 +14,7 @@ public:
     Damageable::DamageType enemyDamageType = Damageable::DamageType::Drown;
 
     void onTriggerStay(Collider& other) override;
+    void onDestroy() override;
 
 private:
     bool canCatchPlayer() const;
@@ -22,6 +23,7 @@ private:
     void damage();
     void resetPlatforms() const;
     RoutineHandle fall;  // the one that is being answered
+    bool holdsPlayer = false;
 };
 
 /// The last resort below a level: whoever falls in dies, and the camera stays behind.
