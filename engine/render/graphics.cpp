@@ -48,12 +48,14 @@ EGLDisplay displayWithoutWindow() {
 
 /// A small window on a large display can't be read, and one that was sized on another display may not
 /// fit on this one.
-void fitToDisplay(int& width, int& height) {
+void fitToDisplay(int& width, int& height, bool& maximised) {
+    constexpr int titleBar = 40;  // at most
     SDL_Rect room{0, 0, 1280, 720};
     SDL_GetDisplayUsableBounds(0, &room);
     if (width <= 0 || height <= 0) {
         width = std::max(1280, room.w * 2 / 3);
         height = width * 9 / 16;
+        if (height + titleBar > room.h) maximised = true;  // its last lines would be out of sight
     }
     width = std::min(width, room.w);
     height = std::min(height, room.h);
@@ -113,10 +115,10 @@ std::string graphics::openWindow(const std::string& title, int width, int height
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    fitToDisplay(width, height, maximised);
     unsigned flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     if (fullScreen) flags |= SDL_WINDOW_FULLSCREEN_DESKTOP;
     if (maximised) flags |= SDL_WINDOW_MAXIMIZED;
-    fitToDisplay(width, height);
     theWindow = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
                                  width, height, flags);
     if (theWindow && SDL_GL_CreateContext(theWindow)) {
