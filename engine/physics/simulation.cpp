@@ -18,6 +18,7 @@ private:
     /// nobody asks for the guess.
     void predictUnconstraintMotion(btScalar) override {}
     void integrateTransforms(btScalar stepTime) override;
+    void stopAtWalls(btScalar stepTime);
 
     struct Move {
         btRigidBody* body;
@@ -48,18 +49,64 @@ struct FirstInTheWay final : btCollisionWorld::ClosestConvexResultCallback {
     const btRigidBody& body;
 };
 
+bool isCharacter(const btRigidBody* body) {
+    return body && !body->isStaticOrKinematicObject() && body->getAngularFactor().isZero();
+}
+
+/// So close to a wall that faces `out` he sinks in only as far as the sphere lets that is swept for
+/// him below. True when he would have gone on.
+bool stopAt(btScalar distance, const btVector3& out, btRigidBody& body, btScalar stepTime) {
+    constexpr btScalar sinks = 0.25f;  // by this share of the sphere's radius
+    const btScalar room = std::max(distance + sinks * body.getCcdSweptSphereRadius(), btScalar(0));
+    btTransform& place = body.getWorldTransform();
+    const btVector3& before = body.getInterpolationWorldTransform().getOrigin();
+    const btScalar moved = out.dot(before - place.getOrigin());
+    const btScalar moves = -out.dot(body.getLinearVelocity()) * stepTime;
+    const btScalar back = std::max(moved - room, btScalar(0));
+    const btScalar less = std::min(moved - back + moves - room, moves);
+    if (back > 0) place.setOrigin(place.getOrigin() + out * back);
+    if (less > 0) body.setLinearVelocity(body.getLinearVelocity() + out * (less / stepTime));
+    return back > 0 || less > 0;
+}
+
 }  // namespace
+
+/// The solver lets whoever is heavy, or moves as told, press a character into a wall and out behind
+/// it. So what stands still has the last word.
+void Simulation::Dynamics::stopAtWalls(btScalar stepTime) {
+    constexpr int passes = 4;  // in a corner one wall leads him into the other
+    bool isPressed = true;
+    for (int pass = 0; pass < passes && std::exchange(isPressed, false); ++pass)
+        for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
+            const btPersistentManifold& contact = *m_dispatcher1->getManifoldByIndexInternal(i);
+            const btCollisionObject *one = contact.getBody0(), *wall = contact.getBody1();
+            const bool isSecond = one->isStaticOrKinematicObject();
+            if (isSecond) std::swap(one, wall);
+            auto* body = btRigidBody::upcast(const_cast<btCollisionObject*>(one));
+            if (!isCharacter(body) || !wall->isStaticOrKinematicObject()) continue;
+            for (int j = 0; j < contact.getNumContacts(); ++j) {
+                const btManifoldPoint& point = contact.getContactPoint(j);
+                const btVector3 out = isSecond ? -point.m_normalWorldOnB : point.m_normalWorldOnB;
+                if (btFuzzyZero(out.dot(wall->getInterpolationLinearVelocity())))
+                    isPressed |= stopAt(point.getDistance(), out, *body, stepTime);
+            }
+        }
+}
 
 /// Bodies that move far in a step stop at what is in their way. Bullet's own guard knows only bodies
 /// of a single shape, and tells of contacts before they happen.
 void Simulation::Dynamics::integrateTransforms(btScalar stepTime) {
+    stopAtWalls(stepTime);
     longMoves.clear();
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& body = *m_nonStaticRigidBodies[i];
-        const btScalar length2 = (body.getLinearVelocity() * stepTime).length2();
+        // The solver has moved him already if he overlapped with others.
+        const btTransform& from = body.getInterpolationWorldTransform();
+        const btVector3 pushed = body.getWorldTransform().getOrigin() - from.getOrigin();
+        const btScalar length2 = (pushed + body.getLinearVelocity() * stepTime).length2();
         if (body.isActive() && !body.isStaticOrKinematicObject() &&
             length2 > body.getCcdSquareMotionThreshold() && body.getCcdSweptSphereRadius() > 0)
-            longMoves.push_back({&body, body.getWorldTransform()});
+            longMoves.push_back({&body, from});
     }
     btDiscreteDynamicsWorld::integrateTransforms(stepTime);
 

@@ -215,6 +215,32 @@ TEST(Bodies, FastOnesDontPassThroughThinThings) {
         }
 }
 
+TEST(Bodies, CharactersAreNotPressedThroughWalls) {
+    enum class By { somebodyHeavy, aRam, somebodyWhoIsPut };
+    for (const By by : {By::somebodyHeavy, By::aRam, By::somebodyWhoIsPut})
+        for (const float speed : {3.0f, 10.0f, 34.0f, 65.0f}) {
+            SCOPED_TRACE(text::join("by ", int(by), ", ", speed));
+            PhysicsWorld world;
+            world.floor();
+            world.box("Wall", {0, 1.5f, -0.1f}, {10, 3, 0.2f});
+            SceneObject& hero = world.ball("Hero", {0, 0.4f, 0.5f}, 0.4f);
+            hero.add<CharacterBody>();
+            SceneObject& presser = world.box("Presser", {0, 1.1f, 5}, {3, 2, 2});
+            Body& body = presser.add<CharacterBody>();
+            body.mass = 120;
+            body.isKinematic = by == By::aRam;
+            for (int i = 0; i < 100; ++i) {
+                const Vec3 next = presser.position() - Vec3(0, 0, speed * Clock::stepTime);
+                if (by == By::somebodyHeavy)
+                    body.setVelocity({0, 0, -speed});
+                else if (next.z > 0.5f)
+                    body.moveTo(next);
+                world.steps(1);
+                EXPECT_GT(hero.position().z, 0.3f);
+            }
+        }
+}
+
 TEST(Bodies, BallsRestCalmlyOnBoxes) {
     PhysicsWorld world;
     world.floor();
