@@ -157,7 +157,9 @@ void Cutscene::updateSkip(float time) {
     if (skipTimer < full) return;
     skipTimer = 0;
     LoadingCircle::SetPercent(0);
+    isSkipping = true;
     timeline->setTime(timeline->duration());  // all signals on the way still count
+    isSkipping = false;
 }
 
 void Cutscene::updateVignette(float time) {

@@ -133,4 +133,5 @@ private:
     Ref<SceneObject> playerLockTransform;  // he stands exactly there
     float vignetteTime = 0, vignetteTween = 0;
     bool sustainedBlackandWhite = false;
+    bool isSkipping = false;  // what is left of it comes at once, without its sounds
 };

@@ -235,7 +235,10 @@ void Cutscene::ReturnToTitle() { GameSceneManager::ReturnToTitle(); }
 
 // --- Others
 
-void Cutscene::PlaySound(std::string_view id) { SoundEngine::Event(id); }
+void Cutscene::PlaySound(std::string_view id) {
+    if (!isSkipping) SoundEngine::Event(id);
+}
+
 void Cutscene::SetNPCLookFocus(SceneObject* focus) { NPCIKControl::focusPoint = focus; }
 
 void Cutscene::SetCanPause(bool v) {

@@ -2,12 +2,13 @@
 
 #include "engine/core/living.h"
 #include "engine/render/drawable.h"
+#include "engine/render/light.h"
 #include "engine/render/particle_system.h"
 #include "game/input_camera/screen_shake.h"
 
 COMPONENT(EndCutscene, Component,
           FIELDS(glowCurve, dissolveCurve, glowTime, dissolveTime, dripParticles, dissolveParticles,
-                 keyHole, pinkKeyColor, blueKeyColor)
+                 keyHole, pinkKeyColor, blueKeyColor, keyHoleLight, world)
               CALLS(StartDissolve, Anim_Drop, LoseSoulPower, LightsOut))
 
 namespace {
@@ -19,11 +20,24 @@ bool arrives(float& share, float step) {
     return share >= 1;
 }
 
+Colour greyOf(Colour c) {
+    const float light = 0.3f * c.r + 0.59f * c.g + 0.11f * c.b;
+    return {light, light, light, c.a};
+}
+
+const ValueName allColour = "_FinalSaturation";
+
 }  // namespace
 
 void EndCutscene::onStart() {
     for (Drawable* one : object().getAllInChildren<Drawable>(true))
         if (!one->object().get<ParticleSystem>()) renderers.push_back(one);  // dust has no cracks
+    for (const SceneObject& place : living(world)) {
+        for (Drawable* one : place.getAllInChildren<Drawable>(true))
+            if (one->materials[0].knows(allColour)) worldRenderers.push_back(one);
+        for (Light* one : place.getAllInChildren<Light>())
+            if (keyHoleLight != one) worldLights.emplace_back(one, one->colour);
+    }
     if (keyHole) keyHoleMesh = keyHole->getInChildren<Drawable>(true);
 }
 
@@ -82,6 +96,7 @@ void EndCutscene::updateKeyHole(float time) {
 void EndCutscene::lightKeyHole(Colour colour) const {
     static const ValueName emission = "_EmissionColor";
     if (keyHoleMesh) keyHoleMesh->properties.set(emission, colour);
+    if (keyHoleLight) keyHoleLight->colour = colour;
 }
 
 /// Ever faster, then it is dark.
@@ -104,12 +119,17 @@ void EndCutscene::flicker(float time) {
 /// The colours begin to go shortly before the light does.
 void EndCutscene::drain(float time) {
     constexpr float from = 0.8f, drainTime = 3, colour = 0.5f, tint = 0.15f;
-    static const ValueName body = "_Saturation", all = "_FinalSaturation", second = "_Blend";
+    static const ValueName body = "_Saturation", second = "_Blend";
+    if (saturation <= 0) ambience = surroundings().ambient;
     if (flashTween > from) arrives(saturation, time / drainTime);
     const float left = 1 - saturation;
     for (Drawable& one : living(renderers)) {
         one.properties.set(body, left * colour);
-        one.properties.set(all, left);
+        one.properties.set(allColour, left);
         one.properties.set(second, left * tint);
     }
+    for (Drawable& one : living(worldRenderers)) one.properties.set(allColour, left);
+    for (const auto& [light, own] : worldLights)
+        if (light) light->colour = blend(greyOf(own), own, left);
+    if (!world.empty()) surroundings().ambient = blend(greyOf(ambience), ambience, left);
 }

@@ -2,10 +2,11 @@
 #include "engine/engine.h"
 
 class Drawable;
+class Light;
 class ParticleSystem;
 
 /// The end of whoever lies below this: cracks spread over him from the beginning, then he glows up and
-/// dissolves. The key hole beside him loses its power, flickers and goes out, and with it his colours.
+/// dissolves. A key hole loses its power, flickers and goes out, and with it all colours.
 class EndCutscene : public Component {
 public:
     // --- Set by the scene
@@ -14,7 +15,9 @@ public:
     std::vector<Ref<ParticleSystem>> dripParticles;      // until he dissolves
     std::vector<Ref<ParticleSystem>> dissolveParticles;  // from then on
     Ref<SceneObject> keyHole;
-    Colour pinkKeyColor, blueKeyColor;  // with its power, and without
+    Colour pinkKeyColor, blueKeyColor;    // with its power, and without
+    Ref<Light> keyHoleLight;              // shines as the key hole does; may be none
+    std::vector<Ref<SceneObject>> world;  // loses its colours, too, and so does the ambient light
 
     // --- Told by the timeline
     void StartDissolve();
@@ -33,7 +36,8 @@ private:
     void drain(float time);
     void lightKeyHole(Colour colour) const;
 
-    std::vector<Ref<Drawable>> renderers;
+    std::vector<Ref<Drawable>> renderers, worldRenderers;
+    std::vector<std::pair<Ref<Light>, Colour>> worldLights;  // and their own colours
     Ref<Drawable> keyHoleMesh;
     float crackValue = 0.01f;
     bool startedDissolve = false;
@@ -45,4 +49,5 @@ private:
     bool flashState = false;
     float flashPower = 0, targetFlashPower = 0;
     float saturation = 0;  // 1: no colour is left
+    Colour ambience;       // before that
 };

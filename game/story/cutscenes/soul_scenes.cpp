@@ -121,14 +121,11 @@ void SoulEmerge::handOver() {
 
 // --- SoulAbsorbCutscene
 
-void SoulAbsorbCutscene::onStart() {
-    need(*this, keyholeRenderer);
-    showKeyhole();
-}
+void SoulAbsorbCutscene::onStart() { showKeyhole(); }
 
 void SoulAbsorbCutscene::showKeyhole() {
     static const ValueName amount = "_DissolveAmount";
-    keyholeRenderer->properties.set(amount, 1 - keyholeTween);
+    if (keyholeRenderer) keyholeRenderer->properties.set(amount, 1 - keyholeTween);
 }
 
 void SoulAbsorbCutscene::StartCutscene() {

@@ -49,8 +49,8 @@ private:
 class SoulAbsorbCutscene : public Component {
 public:
     // --- Set by the scene
-    Ref<MeshRenderer> keyholeRenderer;
-    float keyholeAppearTime = 2;  // seconds
+    Ref<MeshRenderer> keyholeRenderer;  // may be none
+    float keyholeAppearTime = 2;        // seconds
     Ref<SceneObject> dofTarget;
     Ref<SceneObject> graveDiggerCutscene;  // holds the next cutscene
     std::vector<Ref<SceneObject>> deactivateList;

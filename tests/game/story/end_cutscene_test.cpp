@@ -1,16 +1,23 @@
 #include "game/story/cutscenes/end_cutscene.h"
 
+#include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
 #include "tests/game/actors/player_level.h"
 
 using Endings = PlayerLevel;
 
-TEST_F(Endings, HeDissolvesAndTheKeyHoleGoesOutWithHisColours) {
+TEST_F(Endings, HeDissolvesAndTheKeyHoleGoesOutWithAllColours) {
     SceneObject& object = createObject("Fallen");
     const auto& body = createObject("Body", &object).add<MeshRenderer>();
     SceneObject& keyHole = createObject("KeyHole");
     const auto& light = keyHole.add<MeshRenderer>();
+    SceneObject& room = createObject("Room");
+    auto& wall = room.add<MeshRenderer>();
+    wall.materials = Material::find("stone");
+    auto& lamp = room.add<Light>();
+    lamp.colour = Colour::red;
     auto& ending = object.add<EndCutscene>([&](EndCutscene& made) {
+        made.world = {&room};
         made.glowCurve = made.dissolveCurve = Curve::line(0, 0, 1, 1);
         made.dissolveTime = 2;
         made.keyHole = &keyHole;
@@ -38,6 +45,8 @@ TEST_F(Endings, HeDissolvesAndTheKeyHoleGoesOutWithHisColours) {
     EXPECT_LT(bodyHas("_FinalSaturation"), 0.7f);
     world.steps(100);
     EXPECT_EQ(bodyHas("_FinalSaturation"), 0);
+    EXPECT_EQ(wall.properties.number("_FinalSaturation"), 0);
+    EXPECT_EQ(lamp.colour.r, lamp.colour.b);
 
     ending.StartDissolve();
     world.steps(45);
