@@ -76,6 +76,10 @@ void CameraRigInitialiser::BindPlayerAnimator() {
 
 // --- Later
 
+void DelayedTrigger::onStart() {
+    if (KeysAreUnlocked()) setEnabled(false);
+}
+
 void DelayedTrigger::onStep() {
     if (unlocked && countDown(delayTime, Clock::frameTime()) && target) target->send("Trigger");
 }

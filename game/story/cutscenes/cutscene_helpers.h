@@ -35,7 +35,7 @@ public:
     float delayTime = 0;  // seconds
     Ref<SceneObject> target;
 
-    void forceOpen() override { setEnabled(false); }
+    void onStart() override;
     void onStep() override;
 };
 

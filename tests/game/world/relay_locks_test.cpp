@@ -154,6 +154,20 @@ TEST_F(RelayLocks, SendLaterButNeverForAnEarlierVisit) {
     EXPECT_FALSE(again.IsTriggered());
 }
 
+TEST_F(RelayLocks, SendLaterForAKeyThatNoVisitRemembers) {
+    ButtonTarget& target = world.make<ButtonTarget>();
+    key.uniqueId.clear();
+    lock<DelayedTrigger>([&](DelayedTrigger& made) {
+        made.target = &target.object();
+        made.delayTime = 0.1f;
+    });
+    world.steps(10);
+    EXPECT_FALSE(target.IsTriggered());
+    key.Unlock();
+    world.steps(10);
+    EXPECT_TRUE(target.IsTriggered());
+}
+
 TEST_F(RelayLocks, SpawnOnceInAVisit) {
     CollectableKey& original = world.make<CollectableKey>();
     lock<SpawnOnUnlock>([&](SpawnOnUnlock& made) {
