@@ -95,6 +95,7 @@ void PlayerGlobal::ResetAnimator() {
     constexpr int stepsOff = 10;
     logInfo("Reset Animator");
     resetAnimCount = stepsOff;
+    anim->play("Idle_Blend");  // once it is on again; until then he keeps his pose
     anim->setEnabled(false);
 }
 

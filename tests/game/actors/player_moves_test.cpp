@@ -1,3 +1,4 @@
+#include "engine/animation/animator.h"
 #include "engine/audio/audio.h"
 #include "engine/physics/body.h"
 #include "engine/render/particle_system.h"
@@ -412,6 +413,14 @@ TEST_F(PlayerMoves, FallsInHurtGetsUpAndIsFree) {
         EXPECT_EQ(player->InputPaused(), byOthers) << "a cutscene goes on";
         player->UnPauseInput_Cutscene();
     }
+}
+
+TEST_F(PlayerMoves, GetsUpWhenHisAnimatorStartsAnew) {
+    player->PlayAnim("LandInjured");
+    world.steps(5);
+    player->ResetAnimator();
+    world.steps(15);
+    EXPECT_TRUE(player->GetAnimator()->isPlaying("Idle_Blend"));
 }
 
 TEST_F(PlayerMoves, EachPressCountsInItsPlace) {
