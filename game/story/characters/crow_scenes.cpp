@@ -22,7 +22,6 @@ COMPONENT(CrowSpiritGlow, Component,
 // --- CrackDoor
 
 void CrackDoor::onStart() {
-    need(*this, activateObj);
     mRend = object().getInChildren<MeshRenderer>(true);
     theLight = object().getInChildren<Light>(true);
     if (theLight) theLight->setEnabled(false);
@@ -50,7 +49,7 @@ void CrackDoor::burst() {
         ScreenFade::instance->FadeIn(1, true);
     }
     SoundEngine::Event("TutorialCutscene_OldCrowAppear", &object());
-    activateObj->setOn(true);
+    if (activateObj) activateObj->setOn(true);
     if (theLight) theLight->setEnabled(true);
 }
 

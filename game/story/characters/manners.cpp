@@ -44,11 +44,14 @@ void Pothead::onFrame() {
 
 // --- PotheadTank
 
-void PotheadTank::onStart() { need(*this, theLight, poof); }
+void PotheadTank::onStart() {
+    need(*this, poof);
+    theLight = object().getInChildren<Light>(true);
+}
 
 void PotheadTank::onFrame() {
     constexpr float lightPerWidth = 25;
-    theLight->range = object().localScale().x * lightPerWidth;
+    if (theLight) theLight->range = object().localScale().x * lightPerWidth;
     if (!go) return;
     tween += Clock::unscaledFrameTime() / maxTime;
     const float width = scaleCurveX(tween);

@@ -20,14 +20,18 @@ COMPONENT(DevirivirUzivorozJumper, DevirivirUzivorozLeap,
 // --- The leap
 
 void DevirivirUzivorozLeap::onStart() {
-    need(*this, anim, npcText);
+    need(*this, anim);
     dBone = object().get<SpringBone>();
     if (dBone) dBone->setEnabled(false);
     startScale = object().localScale();
 }
 
+void DevirivirUzivorozLeap::offerTalk(bool on) const {
+    if (npcText) npcText->setOn(on);
+}
+
 void DevirivirUzivorozLeap::leap() {
-    npcText->setOn(false);
+    offerTalk(false);
     transitionTimer = 0;
     isFlying = true;
     startPos = object().position();
@@ -69,7 +73,7 @@ void DevirivirUzivorozStarter::onStart() {
     sideways = 90;
     startPose = {object().position(), object().rotation()};
     if (!DevirivirUzivoroz::backpackOn) return;
-    npcText->setOn(false);
+    offerTalk(false);
     if (dropOff) dropOff->setOn(true);
     object().setOn(false);
 }
@@ -109,12 +113,11 @@ void DevirivirUzivorozStarter::land() {
 /// There is nobody to talk to unless he rides: daylight may have sent him away.
 void DevirivirUzivorozJumper::onFrame() {
     DevirivirUzivorozLeap::onFrame();
-    npcText->setOn(DevirivirUzivoroz::backpackOn);
+    offerTalk(DevirivirUzivoroz::backpackOn);
 }
 
 void DevirivirUzivorozJumper::onStart() {
     DevirivirUzivorozLeap::onStart();
-    need(*this, splashPrefab);
     show(false);
 }
 

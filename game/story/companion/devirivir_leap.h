@@ -23,6 +23,7 @@ public:
 
 protected:
     void leap();
+    void offerTalk(bool on) const;
     virtual Vec3 target() const = 0;
     virtual void land() = 0;
 

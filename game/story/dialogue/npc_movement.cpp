@@ -17,14 +17,15 @@ COMPONENT(NPCMovement, CharacterMovementControl,
 
 void NPCMovement::onStart() {
     CharacterMovementControl::onStart();
-    need(*this, body, endKey, path, anim);
+    need(*this, body, path, anim);
+    endKey = object().get<BaseKey>();
     SetRotationSpeed(npcRotationSpeed);
     speedTurnThreshold = 0.05f;
     SetDefaultRotationOffset(0);
     SetVisible(startVisible);
     anim->setBool("onground", true);
     if (lockBodyMovementUntilStart) body->frozen = Frozen::all;
-    if (endKey->IsUnlocked(true)) object().setOn(false);
+    if (endKey && endKey->IsUnlocked(true)) object().setOn(false);
 }
 
 // --- What others ask of him
@@ -118,7 +119,7 @@ void NPCMovement::next() {
     // A copy: what it calls may change the route.
     if (reached < points.size()) CallList(points[reached].eventToCall)();
     if (currentPointIndex < int(points.size())) return;
-    endKey->Unlock();
+    if (endKey) endKey->Unlock();
     StopMovement();
     letPlayerGo();
     if (!stayActive) object().setOn(false);

@@ -10,13 +10,13 @@ COMPONENT(NPC_Upgrader, ButtonTarget,
               CALLS(SpeechStarted, SpeechComplete))
 
 void NPC_Upgrader::onStart() {
-    need(*this, bankerAnimator, introSpeech, menu);
+    need(*this, bankerAnimator, menu);
     lookIk = bankerAnimator->object().get<AILookAtIK>();
 }
 
 void NPC_Upgrader::Trigger() {
     ButtonTarget::Trigger();
-    introSpeech->Trigger();
+    if (introSpeech) introSpeech->Trigger();
 }
 
 void NPC_Upgrader::SpeechStarted() {

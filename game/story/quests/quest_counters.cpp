@@ -14,7 +14,6 @@ COMPONENT(ShrineCounter, QuestCounter, FIELDS(maxShrines, overrideFirstIfThisKey
 // --- QuestCounter
 
 void QuestCounter::onStart() {
-    need(*this, speechBubble);
     if (GameSave::GetSaveData()->IsKeyUnlocked(finishedId)) return setEnabled(false);
     count();
 }
@@ -29,7 +28,7 @@ void QuestCounter::onStep() {
 void QuestCounter::count() {
     const auto save = GameSave::GetSaveData();
     const int remaining = std::max(wanted() - save->GetCountKey(trackId), 0);
-    speechBubble->SetIntegerInjectionValue(remaining);
+    if (speechBubble) speechBubble->SetIntegerInjectionValue(remaining);
     if (remaining == 1 && !finalId.empty()) save->SetKeyState(finalId, true);
     if (remaining > 0) return;
     save->SetKeyState(finishedId, true);

@@ -9,8 +9,9 @@
 COMPONENT(KeyShrine, BaseLock)
 
 void KeyShrine::onStart() {
-    need(*this, keyObj, anim);
+    need(*this, anim);
     theKey = object().getInChildren<ButtonPromptArea>(true);
+    keyObj = object().getInChildren<CollectableKey>(true);
     anim->keepStateWhenOff = true;
     if (isEmpty()) standEmpty();
     const bool isOpen = shouldUnlock();
@@ -19,7 +20,8 @@ void KeyShrine::onStart() {
 }
 
 bool KeyShrine::isEmpty() const {
-    return (!keyObj->keyId.empty() && GameSave::GetSaveData()->IsKeyUnlocked(keyObj->keyId));
+    return keyObj && !keyObj->keyId.empty() &&
+           GameSave::GetSaveData()->IsKeyUnlocked(keyObj->keyId);
 }
 
 void KeyShrine::standEmpty() {

@@ -84,7 +84,7 @@ bool HitKeyChain::ReceiveDamage(const Hit& hit) {
 bool HitKeyInstant::ReceiveDamage(const Hit& hit) {
     constexpr float pulse = 0.1f;
     if (hit.type == DamageType::Laser || !toggle()) return false;
-    timer = key->IsUnlocked() ? pulse : 0;
+    timer = IsUnlocked() ? pulse : 0;
     return true;
 }
 

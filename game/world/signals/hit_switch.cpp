@@ -11,25 +11,27 @@ COMPONENT(HitSwitch, Damageable,
 
 void HitSwitch::onStart() {
     Damageable::onStart();
-    need(*this, key);
+    key = object().get<BaseKey>();
     sparkOnHit = false;
     lightSource = object().get<Light>();
     showGlow(0);
     visualLock();
-    if (startUnlocked) key->Unlock();
-    if (key->IsUnlocked()) visualUnlock();
+    if (startUnlocked && key) key->Unlock();
+    if (IsUnlocked()) visualUnlock();
 }
 
 // --- Its key
 
 void HitSwitch::Lock() {
+    if (!key) return;
     key->Lock();
     visualLock();
 }
 
-bool HitSwitch::IsLocked() const { return key->IsLocked(); }
+bool HitSwitch::IsLocked() const { return !key || key->IsLocked(); }
 
 void HitSwitch::ExternallyUnlock() {
+    if (!key) return;
     key->Unlock();
     visualUnlock();
 }
@@ -44,7 +46,7 @@ void HitSwitch::answerBlow() {
 bool HitSwitch::toggle() {
     if (IsInvul()) return false;
     answerBlow();
-    if (key->IsUnlocked())
+    if (IsUnlocked())
         Lock();
     else
         ExternallyUnlock();
@@ -54,7 +56,7 @@ bool HitSwitch::toggle() {
 // --- Every frame
 
 void HitSwitch::onFrame() {
-    if (key->IsUnlocked())
+    if (IsUnlocked())
         visualUnlock();
     else
         visualLock();
@@ -67,7 +69,7 @@ void HitSwitch::shine() {
     constexpr float farthest = 10, off = 0.2f;
     constexpr float speed = 3;  // share of the way a second
     if (!lightSource) return;
-    const bool waits = key->IsLocked();
+    const bool waits = IsLocked();
     lightSource->range =
         blend(lightSource->range, waits ? farthest : 0, speed * Clock::frameTime());
     lightSource->setEnabled(waits || lightSource->range >= off);
