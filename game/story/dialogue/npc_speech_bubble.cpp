@@ -50,6 +50,7 @@ void NPCSpeechBubble::Open(bool forceReset) {
 
 void NPCSpeechBubble::Close() {
     open = false;
+    setLetters(0);  // it keeps its size while it shrinks
     if (cameraControl) cameraControl->Reset();
     PlayerGlobal* player = PlayerGlobal::instance.get();
     if (player && player->IsInputPausedTalk()) player->InvokeRollCooldown();
@@ -137,7 +138,12 @@ void NPCSpeechBubble::ShowText(std::string_view line) {
     speech = SpeechMarkup::parse(ControllerIcons::ParseString(line), integerInjectionValue,
                                  [this](std::string_view what) { act(what); });
     text->text = speech.text;  // the bubble has its size before the letters come
-    for (int i = 0; i < text->characterCount(); ++i) text->setAlpha(i, 0);
+    setLetters(0);
+}
+
+void NPCSpeechBubble::setLetters(float alpha) const {
+    if (!text) return;
+    for (int i = 0; i < text->characterCount(); ++i) text->setAlpha(i, alpha);
 }
 
 void NPCSpeechBubble::act(std::string_view what) {
@@ -154,7 +160,7 @@ void NPCSpeechBubble::ShowNext(bool on) {
 
 void NPCSpeechBubble::SkipTextAhead() {
     charId = text->characterCount();
-    for (int i = 0; i < charId; ++i) text->setAlpha(i, 1);
+    setLetters(1);
 }
 
 void NPCSpeechBubble::updateShowText(float time) {

@@ -61,6 +61,7 @@ private:
     void animateOpening(float time);
     void pointAt(float aside) const;
     void type(float time);
+    void setLetters(float alpha) const;
     void addLetter();
     void addWord();
     void moveLetters(float time);
