@@ -144,7 +144,7 @@ void DevirivirUzivoroz::hear(PlayerDeed deed) {
     if (deed == PlayerDeed::fell) takeDamage();
     if (deed == PlayerDeed::wentIntoSewer) enterSewer();
     if (deed == PlayerDeed::slammed) slamTimer = 1;  // it may have gone down into a sewer
-    if (deed == PlayerDeed::drowned && everyThird(drownCount)) remark("jeff_quip_drown");
+    if (deed == PlayerDeed::drowned) drown();
     if (deed == PlayerDeed::rolled && !std::exchange(doneRoll, true)) {
         logInfo("JEFF ROLL");
         remark("jeff_quip_roll");
@@ -160,6 +160,11 @@ void DevirivirUzivoroz::takeDamage() {
                       damageTextIndex[std::size_t(n - 1)]);
     }
     remark(text::join("jeff_quip_damage", damageTextIndex[dmgIndex++]).c_str());
+}
+
+void DevirivirUzivoroz::drown() {
+    if (everyThird(drownCount)) remark("jeff_quip_drown");
+    cooldown = timeBetweenRemarks;  // also when he says nothing
 }
 
 void DevirivirUzivoroz::enterSewer() {

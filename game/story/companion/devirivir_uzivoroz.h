@@ -36,6 +36,7 @@ public:
 private:
     void hear(PlayerDeed deed);
     void takeDamage();
+    void drown();
     void enterSewer();
     bool canShowText() const;
     void showText(std::string_view id);
