@@ -140,7 +140,8 @@ void SewerControl::liftPlayer(float time) {
     if (exitRotateTween == 1) enterCollider->isTrigger = false;
     if (!PlayerGlobal::instance) return;
     const Vec3 goal = object().position() + axis::up * aboveGrate;
-    PlayerGlobal::instance->SetPosition(blend(startExitPos, goal, playerExit(exitRotateTween)),
-                                        true);
+    const float way = playerExit(exitRotateTween);
+    logTrace("Sewer: ", startExitPos, " ", object().position(), " tween: ", way);
+    PlayerGlobal::instance->SetPosition(blend(startExitPos, goal, way), true);
     if (exitRotateTween == 1) PlayerGlobal::instance->UnPauseInput(*this);
 }
