@@ -10,8 +10,10 @@ namespace {
 
 constexpr const char* rotationKey = "secrets_number";
 
-/// What the player has once he knows the way to a shrine. The others can be reached from the beginning.
+/// What the player has once he knows the way to a shrine. Nobody speaks of others.
 const std::unordered_map<std::string_view, const char*> neededFor = {
+    {"shrine_forest_edge", ""},  // from the beginning
+    {"shrine_hall", ""},
     {"shrine_graveyard", "hall_graveyard_door"},
     {"shrine_graveyard_crow", "hall_graveyard_door"},
     {"shrine_crypt", "hall_graveyard_door"},
@@ -36,8 +38,8 @@ bool secretAttainable(const std::string& id) {
     const bool isFound = alreadyGotThisSecret(id);
     logInfo("NPC SECRET CheckSecret: ", id, " is unlocked?: ", isFound);
     const auto needed = neededFor.find(id);
-    return !isFound &&
-           (needed == neededFor.end() || GameSave::GetSaveData()->IsKeyUnlocked(needed->second));
+    if (isFound || needed == neededFor.end()) return false;
+    return !*needed->second || GameSave::GetSaveData()->IsKeyUnlocked(needed->second);
 }
 
 }  // namespace
