@@ -101,7 +101,9 @@ void PlayerResponseBubble::onStep() {
     if (closeTimer > 0) return;
     const int way = moveUp() ? -1 : moveDown() ? 1 : 0;
     if (!std::exchange(stickHeld, way != 0) && way) select(selectedIndex + way);
-    if (!std::exchange(buttonDown, selectedOption()) && buttonDown) take();
+    // Held since before the list was ready, it counts as soon as it is.
+    const bool isHeld = defoOpenTimer <= 0 && FullyOpen() && selectedOption();
+    if (!std::exchange(buttonDown, isHeld) && isHeld) take();
 }
 
 void PlayerResponseBubble::take() {

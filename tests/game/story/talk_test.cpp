@@ -316,6 +316,17 @@ TEST_F(Talks, AQuestionHasAsManyAnswersAsItLists) {
     EXPECT_FALSE(list.open);
 }
 
+TEST_F(Talks, AnAnswerCountsThatIsHeldUntilTheListIsReady) {
+    NPCCharacter& other = speaker({{"yes"}});
+    NPCCharacter& who = speaker({{"again", "", "", {"yes"}, {&other}}});
+    who.Trigger();
+    for (int i = 0; i < 100 && !PlayerResponseBubble::instance->open; ++i) world.steps(1);
+    hands.press("Action");
+    world.steps(100);
+    EXPECT_TRUE(other.activeForInput);
+    hands.release("Action");
+}
+
 TEST_F(Talks, AnAnswerIsListedOnceSomebodyHasSomethingToSayToIt) {
     NPCCharacter& early = speaker({{"hello", "far"}});
     NPCCharacter& other = speaker({{"yes"}});
