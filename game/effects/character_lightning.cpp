@@ -36,8 +36,12 @@ Vec3 CharacterLightning::groundNear(Vec3 start) const {
     return ground ? ground->point : place;
 }
 
+/// A flash has the colours of the latest hit, which was somebody else's.
 void CharacterLightning::Flash() {
     constexpr int flashes = 5;
-    if (auto* body = object().getInParents<DamageableCharacter>())
-        body->ForceFlash(flashes, Damageable::DamageType::Lightning);
+    constexpr auto lightning = Damageable::DamageType::Lightning;
+    auto* body = object().getInParents<DamageableCharacter>();
+    if (!body || !body->IsAlive()) return;
+    body->currentDamageType = lightning;
+    body->ForceFlash(flashes, lightning);
 }

@@ -117,6 +117,16 @@ TEST_F(Foes, AKnightSlamsThreeTimesInARowAndMayLeapIntoTheFight) {
     EXPECT_LT(distance(leaper.object().position(), goal.position()), 1.5f);
 }
 
+TEST_F(Foes, AKnightsSlamMakesHimFlickerLikeLightning) {
+    Globals::instance->electrocuteMaterial = Material::make("electrocute");
+    auto& knight = meet<AI_Knight>("enemies/knight", {0, 0, 9});
+    hit(knight, 1);
+    world.frames(30, Clock::stepTime);
+    knight.Anim_SlamImpact();
+    const Drawable& figure = *knight.object().get<DamageableCharacter>()->mesh.front();
+    EXPECT_TRUE(within(0.2f, [&] { return figure.materials[0].shader() == "electrocute"; }));
+}
+
 TEST_F(Foes, ABrutesShieldBreaksOnceAndStopsHim) {
     auto& brute = meet<AI_Brute>("enemies/brute", {0, 0, 20}, 0);
     const Ref<SceneObject> guard = brute.object().child("Guard");
