@@ -296,8 +296,9 @@ bool AI_Grunt::isHeldUp(Vec3 way) const {
 
 // --- Others
 
+/// Who runs in fear doesn't fight, whoever strikes or calls him.
 void AI_Grunt::EngageCombat() {
-    AI_Wanderer::EngageCombat();
+    if (state != AIState::Feared) AI_Wanderer::EngageCombat();
     if (siblings) siblings->WakeSiblings();
 }
 

@@ -65,6 +65,8 @@ TEST_F(Foes, WhoIsFrightenedFightsNoMore) {
         ASSERT_TRUE(foe.IsInCombat()) << name;
         foe.SetState(State::Feared);
         EXPECT_FALSE(foe.IsInCombat()) << name;
+        hit(foe, 1);
+        EXPECT_FALSE(foe.IsInCombat()) << name << " is struck as it runs";
         foe.object().destroy();
     }
 }
