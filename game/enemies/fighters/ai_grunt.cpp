@@ -27,8 +27,7 @@ COMPONENT(AI_BigBoy, AI_Grunt)
 void AI_Grunt::onStart() {
     constexpr float turning = 5;
     AI_Wanderer::onStart();
-    need(*this, control, anim, animationControl, body, lookIk, hunter, dmg, slashMesh,
-         weaponHitbox);
+    need(*this, control, anim, animationControl, body, lookIk, hunter, dmg, weaponHitbox);
     movementSpeed = control->maxSpeed;
     maxSpeed = control->maxSpeed = movementSpeed / 2;
     control->SetDefaultRotationOffset(0);

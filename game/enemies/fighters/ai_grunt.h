@@ -22,9 +22,9 @@ public:
     bool canChangeMind = true;    // may stop on a long way
 
     // --- Set by the scene: the blow
-    Ref<SceneObject> weaponHitbox;  // where it hurts
-    float hitRadius = 1;            // times his own size
-    Ref<SlashRing> slashMesh;
+    Ref<SceneObject> weaponHitbox;     // where it hurts
+    float hitRadius = 1;               // times his own size
+    Ref<SlashRing> slashMesh;          // may be none
     float attackRotationOffset = 180;  // degrees
     float chanceToDoRunningAttack = 0;
     float backstepChanceAfterAttack = 0;

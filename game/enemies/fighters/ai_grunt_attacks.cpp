@@ -58,7 +58,7 @@ void AI_Grunt::StartAttackAnimation() {
 
 void AI_Grunt::ApplyDamage() {
     constexpr float hurtsFor = 0.2f;
-    slashMesh->Trigger(1);
+    if (slashMesh) slashMesh->Trigger(1);
     hitCheckTimer = hurtsFor;
     doRunningAttackNext = false;
 }

@@ -28,8 +28,8 @@ COMPONENT(AI_Knight, AI_Brain,
 void AI_Knight::onStart() {
     constexpr float turning = 5;
     AI_Brain::onStart();
-    need(*this, movement, pathfinder, anim, weaponImpactTransform, weaponHitBox, lightningControl,
-         dmgComponent);
+    need(*this, movement, pathfinder, anim, weaponHitBox, dmgComponent);
+    lightningControl = object().getInChildren<CharacterLightning>();
     movement->SetDefaultRotationOffset(180);  // paths lead backwards
     movement->SetRotationSpeed(turning);
     movement->FootUp(0);
@@ -205,11 +205,12 @@ void AI_Knight::Anim_CheckPreppedSlam() {
 }
 
 void AI_Knight::Anim_SlamImpact() {
+    if (!weaponImpactTransform) return;
     ScreenShake::ShakeXY(4, 16, 12, 0, &object());
     spawn(slamImpactTemplate, weaponImpactTransform->position());
     weaponHitBox->TryDamagePlayer(object().position());
     sound("PoshKnightSlam");
-    lightningControl->Flash();
+    if (lightningControl) lightningControl->Flash();
     countSlam();
     Anim_EndAttackAim();
     Anim_PreppedEngage();

@@ -15,7 +15,7 @@ public:
     // --- Set by the template
     float meleeRange = 4, dashRange = 12;
     Ref<WeaponBox> weaponHitBox;
-    Ref<SceneObject> weaponImpactTransform;  // where the weapon strikes
+    Ref<SceneObject> weaponImpactTransform;  // where the weapon strikes; none: it never does
     Ref<SceneObject> slamImpactTemplate;
     Ref<SceneObject> handIk;  // moved a little in every frame; may be none
     Vec3 ikOffset{0};
@@ -66,9 +66,9 @@ private:
 
     Ref<DamageableCharacter> dmgComponent;
     Ref<CharacterMoveRootAnim> movement;
-    Ref<CharacterLightning> lightningControl;
-    float targetDir = 0, realDir = 0;  // on which side he is: -1 to 1
-    float dashTimer = 0;               // seconds until he may charge again
+    Ref<CharacterLightning> lightningControl;  // may be none
+    float targetDir = 0, realDir = 0;          // on which side he is: -1 to 1
+    float dashTimer = 0;                       // seconds until he may charge again
     bool isDashing = false;
     float attackAimSpeed = 0;  // how fast he turns after the player during a blow
     bool turning180 = false, turning180dir = false;

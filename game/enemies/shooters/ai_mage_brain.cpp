@@ -30,7 +30,8 @@ constexpr float shrinking = 2;  // of his whole size, a second
 void AI_MageBrain::onStart() {
     constexpr float turning = 5;
     AI_Brain::onStart();
-    need(*this, lightSource, control, rAct, anim, shootBone, dmgComponent);
+    need(*this, lightSource, control, anim, shootBone, dmgComponent);
+    rAct = object().get<RangedActivation>();
     startLightRange = lightSource->range;
     control->SetRotationSpeed(turning);
     control->SetGravity(0);
@@ -42,7 +43,7 @@ void AI_MageBrain::onStart() {
 bool AI_MageBrain::SetState(AIState newState) {
     const bool isHeld = state == AIState::Interrupt && timer > 0 && newState != AIState::Dead;
     if (state == AIState::Dead || isHeld) return false;
-    if (newState != AIState::Idle) rAct->setEnabled(false);
+    if (rAct && newState != AIState::Idle) rAct->setEnabled(false);
     logInfo("CHANGE STATE: ", enumName(newState));
     if (!AI_Brain::SetState(newState)) return false;
     enter(newState);

@@ -69,7 +69,7 @@ private:
     void showScale();
     void shine(float share);
 
-    Ref<RangedActivation> rAct;
+    Ref<RangedActivation> rAct;  // may be none
     Ref<DamageableCharacter> dmgComponent;
     Ref<Light> lightSource;
     float startLightRange = 0;

@@ -2,10 +2,13 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
 #include "game/actors/damageable_armour.h"
+#include "game/ai/ai_master.h"
+#include "game/effects/character_lightning.h"
 #include "game/enemies/crawlers/ai_lurker.h"
 #include "game/enemies/crawlers/lurker_egg.h"
 #include "game/enemies/fighters/ai_brute.h"
 #include "game/enemies/fighters/ai_dodger.h"
+#include "game/enemies/fighters/ai_grunt.h"
 #include "game/enemies/fighters/ai_knight.h"
 #include "game/enemies/fighters/ai_stilt_grunt.h"
 #include "game/enemies/plants/ai_bush.h"
@@ -55,6 +58,23 @@ TEST_F(Foes, NobodyGoesOnDuringAPause) {
         foe.object().destroy();
         world.steps(1);
     }
+}
+
+TEST_F(Foes, WhatMayBeMissingKeepsNobodyOff) {
+    const auto come = [&](const char* name) {
+        return spawn(templates::find(name), player->object().position() + Vec3(0, 0, 9));
+    };
+    const auto grunt = come("enemies/grunt"), knight = come("enemies/knight"),
+               mage = come("enemies/mage");
+    grunt->get<AI_Grunt>()->slashMesh = nullptr;
+    knight->getInChildren<CharacterLightning>()->destroy();
+    mage->get<RangedActivation>()->destroy();
+    world.steps(2);
+    for (const auto& foe : {grunt, knight, mage})
+        EXPECT_TRUE(foe->get<AI_Brain>()->isEnabled()) << foe->name;
+    grunt->get<AI_Grunt>()->ApplyDamage();
+    knight->get<AI_Knight>()->Anim_SlamImpact();
+    EXPECT_TRUE(mage->get<AI_Brain>()->SetState(State::TeleportOut));
 }
 
 TEST_F(Foes, WhoIsFrightenedFightsNoMore) {
