@@ -29,7 +29,7 @@ void HangingStart::onFrame() {
     BaseLock::onFrame();
     const auto* brain = object().get<AI_Brain>();
     if (!triggeredFlag && brain && brain->isEngaged) doUnlock();  // by a blow, or by his group
-    if (!triggeredFlag) return;
+    if (!triggeredFlag || (brain && brain->IsPaused())) return;
     if (delayStart > 0)
         delayStart -= Clock::frameTime();
     else

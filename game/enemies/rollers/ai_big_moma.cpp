@@ -78,7 +78,7 @@ void BigMomaMood::onStart() {
 }
 
 void BigMomaMood::onStep() {
-    if (!PlayerGlobal::instance) return;
+    if (!PlayerGlobal::instance || brain->IsPaused()) return;
     const AI_Brain::AIState state = brain->GetState();
     if (brain->anim) brain->anim->setBool("leaping", state == AI_Brain::AIState::JumpSlam);
     if (state != AI_Brain::AIState::Idle) return;

@@ -233,6 +233,11 @@ TEST_F(Battles, WhoHangsWakesWhereHeLands) {
             hanger->get<Damageable>()->ReceiveDamage({.from = {0, 2, 15}});
         else
             trigger->Unlock();
+        AI_Brain::Pause();  // he is let go by what the player holds up
+        world.steps(50);
+        EXPECT_FALSE(brain.isEnabled());
+        EXPECT_LT(distance(hanger->position(), {0, 2, 20}), 0.01f);
+        AI_Brain::Resume();
         world.steps(15);
         EXPECT_FALSE(brain.isEnabled());
         EXPECT_GT(hanger->position().y, 1.2f);

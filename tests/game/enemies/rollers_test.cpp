@@ -185,3 +185,13 @@ TEST_F(Foes, ADashHurtsWhomItTouchesButOnlyWhileItLasts) {
     world.frames(60, Clock::stepTime);
     EXPECT_FALSE(dash.IsDashing());
 }
+
+TEST_F(Foes, ABigMotherTakesNoNoticeOfThePlayerDuringAPause) {
+    AI_Brain::Pause();
+    const auto& mother = meet<AI_BigMoma>("enemies/big_moma", {0, 0, 8}, 90);
+    world.steps(50);
+    EXPECT_FALSE(mother.IsInCombat());
+    AI_Brain::Resume();
+    world.steps(50);
+    EXPECT_TRUE(mother.IsInCombat());
+}
