@@ -54,7 +54,10 @@ void AI_MageBrain::enter(AIState newState) {
     constexpr float flight = 2, pause = 0.1f;  // seconds
     constexpr Vec3 outOfTheWorld{0, 0, -999};
     switch (newState) {
-        case AIState::Idle: DisengageCombat(); break;
+        case AIState::Idle:
+            DisengageCombat();
+            control->SetVelocity(Vec3(0));  // nothing slows him down
+            break;
         case AIState::Feared:
             timer = flight;
             setBool("spiral", true);

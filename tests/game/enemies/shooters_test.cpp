@@ -98,12 +98,15 @@ TEST(Mage, WithoutAFreePlaceHeComesBackToHisOwn) {
 TEST(Mage, FollowsNobodyThroughTheLevel) {
     ShootingWorld world;
     auto& mage = world.enemy<AI_MageBrain>({0, 0, 6}, "enemies/mage");
-    world.steps(2);
+    ASSERT_TRUE(world.within(2, [&] { return mage.state == State::Attack; }));
+    world.steps(20);
     world.player->setPosition({0, 1, 60});
     mage.SetState(State::TeleportOut);
     ASSERT_TRUE(world.within(2, [&] { return mage.state == State::TeleportIn; }));
     EXPECT_LT(distance(mage.object().position(), {0, 0, 6}), 2);
     EXPECT_TRUE(world.within(2, [&] { return mage.state == State::Idle; }));
+    world.steps(250);
+    EXPECT_LT(distance(mage.object().position(), {0, 0, 6}), 3) << "he glides away";
 }
 
 TEST(Mage, ADeadOneDissolvesWhateverHeWasDoing) {
