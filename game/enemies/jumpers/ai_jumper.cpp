@@ -61,7 +61,10 @@ void AI_Jumper::enter(AIState newState) {
     constexpr float rest = 0.5f;
     switch (newState) {
         case AIState::BackStep: return trigger("hop");
-        case AIState::Slam: timer = rest; return land();
+        case AIState::Slam:
+            land();
+            timer = rest;
+            return;
         case AIState::PrepJump:
             logInfo("Wants to jump");
             justShot = false;

@@ -267,8 +267,8 @@ void AI_HeadRoller::touch(const Collision& collision) {
         struck->ReceiveDamage(
             {.poise = poiseDamage, .from = object().position(), .at = contact.point});
     }
-    spawn(impactPrefab, contact.point, object().rotation());
     endRoll(-contact.normal);
+    spawn(impactPrefab, contact.point, object().rotation());
     rumbleFrom(object().position(), 0.9f, 0.2f, 25, RumbleCurve::Fast);
 }
 

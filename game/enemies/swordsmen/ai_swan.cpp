@@ -63,6 +63,7 @@ void AI_Swan::decideAttack() {
         slashCount = 0;
         timer = 0;
         SetState(AIState::PrepDash);
+        setBool("walk", true);
     }
 }
 
