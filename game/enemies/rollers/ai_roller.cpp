@@ -14,7 +14,7 @@
 
 COMPONENT(AI_Roller, AI_Brain,
           FIELDS(rollingMesh, skinnedMesh, starRing, pauseAimTime, attackRange, tooCloseRange,
-                 attackSpeed, maxDashDistance, jumpCurve, timeToBeLost)
+                 attackSpeed, maxDashDistance, jumpCurve, timeToBeLost, rebound)
               CALLS(startAttack, PrintDetail, GetHit, OnDeath, Stagger))
 
 namespace {
@@ -217,7 +217,7 @@ void AI_Roller::onCollisionStay(const Collision& collision) {
 
 void AI_Roller::rollInto(const Collision& collision) {
     constexpr float aboveFloor = 0.5f, poiseDamage = 5, jump = 7;
-    constexpr float rebound = 9, reboundTime = 0.3f;
+    constexpr float reboundTime = 0.3f;
     const ContactPoint contact = collision.contacts.front();
     if (dot(dashVector, contact.normal) >= 0 ||
         contact.point.y - object().position().y <= aboveFloor)

@@ -19,6 +19,7 @@ public:
     float maxDashDistance = 12;
     Curve jumpCurve;         // the hop's height, in parts of jumpHeight
     float timeToBeLost = 4;  // seconds in which it is stuck without seeing him
+    float rebound = 0;       // units a second at which a crash throws it back
 
     static constexpr float jumpHeight = 4;
     Vec3 jumpStartPos{0}, dashStartPoint{0};
