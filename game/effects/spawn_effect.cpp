@@ -7,7 +7,6 @@ COMPONENT(SpawnEffect, Component,
               CALLS(End, DidSpawnEnemy))
 
 void SpawnEffect::onStart() {
-    need(*this, mRend);
     SoundEngine::Event("WaveBattleSpawnGlyph", &object());
     randomMultiplier = chance().range(0.95f, 1.05f);
     randomDelay = chance().range(0.0f, 0.1f);
@@ -69,6 +68,7 @@ void SpawnEffect::fade(float time) {
 
 void SpawnEffect::show() {
     static const ValueName cutoff = "_Cutoff", glowName = "_Glow";
+    if (!mRend) return;
     mRend->properties.set(cutoff, tween);
     mRend->properties.set(glowName, baseGlow * (glowAdditive + glow));
 }

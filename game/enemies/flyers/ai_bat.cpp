@@ -21,7 +21,7 @@ bool happens(int percent) { return chance().range(0, 100) < percent; }
 
 void AI_Bat::onStart() {
     AI_Brain::onStart();
-    need(*this, anim, siblings, pathfinder);
+    need(*this, anim, pathfinder);
     angle = object().eulerAngles().y;
     realTurnSpeed = chance().range(-turnSpeed, turnSpeed);
     moveToggle = happens(49);
@@ -67,7 +67,7 @@ void AI_Bat::WakeSibling() {
 }
 
 void AI_Bat::notice() {
-    siblings->WakeSiblings();
+    if (siblings) siblings->WakeSiblings();
     WakeSibling();
 }
 

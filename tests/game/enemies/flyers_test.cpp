@@ -1,4 +1,5 @@
 #include "engine/render/line_renderer.h"
+#include "game/ai/ai_sibling.h"
 #include "game/enemies/accessories/enemy_randomizer.h"
 #include "game/enemies/crawlers/ai_slug_hands.h"
 #include "game/enemies/flyers/ai_bat.h"
@@ -12,6 +13,17 @@ TEST_F(Foes, ABatFluttersToThePlayerAndBites) {
     EXPECT_TRUE(within(20, [&] { return player->GetHealth() < before; }));
     EXPECT_EQ(bat.state, State::Attack);
     EXPECT_EQ(player->GetHealth(), before - 1) << "once a bite";
+}
+
+TEST_F(Foes, ABatWithoutSiblingsComesAllTheSame) {
+    player->SetGodMode(true);
+    const auto bat =
+        spawn(templates::find("enemies/bat"), player->object().position() + Vec3(0, 0, 7));
+    bat->setOn(false);
+    bat->get<AI_Sibling>()->destroy();
+    world.frames(1);
+    bat->setOn(true);
+    EXPECT_TRUE(within(5, [&] { return bat->get<AI_Bat>()->state == State::Chase; }));
 }
 
 TEST_F(Foes, ABatStaysBelowTheCeiling) {
