@@ -23,10 +23,13 @@ void AI_Master::Clear() {
 void AI_Master::CheckAll() {
     const auto* rig = CameraMovementControl::instance.get();
     if (!rig) return;
-    std::erase_if(brainList, [](const Ref<AI_Brain>& brain) { return !brain; });
     for (std::size_t i = 0; i < brainList.size(); ++i) {  // who wakes up may add others
         const Ref<AI_Brain> brain = brainList[i];
-        if (!brain || !brain->cullAtRange) continue;
+        if (!brain) {  // the others wait for the next step
+            brainList.erase(brainList.begin() + std::ptrdiff_t(i));
+            return;
+        }
+        if (!brain->cullAtRange) continue;
         const float range = brain->cullRange > 0 ? brain->cullRange : maxDist;
         SceneObject& enemy = brain->object();
         enemy.setOn(distance(rig->object().position(), enemy.position()) < range);
