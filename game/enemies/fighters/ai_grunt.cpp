@@ -16,10 +16,10 @@
 
 COMPONENT(AI_Grunt, AI_Wanderer,
           FIELDS(observeRange, attackRange, timeToBeLost, maxSlowTimer, maxCanAttackTimer,
-                 canChangeMind, weaponHitbox, hitRadius, slashMesh, attackRotationOffset,
-                 chanceToDoRunningAttack, backstepChanceAfterAttack, backstepChanceAfterStun,
-                 jumpAttackRange, jumpAttackChance, maxJumpAttackTime, jumpHeight, jumpCurve,
-                 jumpXZCurve, jumpSlamImpactTemplate)
+                 canChangeMind, takesTurns, weaponHitbox, hitRadius, slashMesh,
+                 attackRotationOffset, chanceToDoRunningAttack, backstepChanceAfterAttack,
+                 backstepChanceAfterStun, jumpAttackRange, jumpAttackChance, maxJumpAttackTime,
+                 jumpHeight, jumpCurve, jumpXZCurve, jumpSlamImpactTemplate)
               CALLS(ZombieSpawn, GetHit, Stagger, OnDeath, Fear, JumpAttackStart, JumpAttackEnd,
                     EndBackstep))
 COMPONENT(AI_BigBoy, AI_Grunt)

@@ -20,6 +20,7 @@ public:
     float maxSlowTimer = 6;       // seconds for which he stalks at most
     float maxCanAttackTimer = 5;  // seconds until the first blow at most
     bool canChangeMind = true;    // may stop on a long way
+    bool takesTurns = false;      // doesn't wind up while another one does
 
     // --- Set by the scene: the blow
     Ref<SceneObject> weaponHitbox;     // where it hurts

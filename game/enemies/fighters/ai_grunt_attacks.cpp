@@ -21,8 +21,8 @@ void AI_Grunt::startAttack() {
 
 bool AI_Grunt::isAnotherWindingUp() const {
     const AI_Grunt* other = latestAttacker.get();
-    return other && other != this && other->isActive() && other->state == AIState::Attack &&
-           other->attackTimer <= 0;
+    return takesTurns && other && other != this && other->isActive() &&
+           other->state == AIState::Attack && other->attackTimer <= 0;
 }
 
 void AI_Grunt::beginAttack() {
