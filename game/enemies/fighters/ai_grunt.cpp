@@ -16,10 +16,10 @@
 
 COMPONENT(AI_Grunt, AI_Wanderer,
           FIELDS(observeRange, attackRange, timeToBeLost, maxSlowTimer, maxCanAttackTimer,
-                 canChangeMind, takesTurns, weaponHitbox, hitRadius, slashMesh,
+                 canChangeMind, takesTurns, nearSideStep, weaponHitbox, hitRadius, slashMesh,
                  attackRotationOffset, chanceToDoRunningAttack, backstepChanceAfterAttack,
-                 backstepChanceAfterStun, jumpAttackRange, jumpAttackChance, maxJumpAttackTime,
-                 jumpHeight, jumpCurve, jumpXZCurve, jumpSlamImpactTemplate)
+                 backstepChanceAfterStun, jumpAttackRange, jumpAttackGap, jumpAttackChance,
+                 maxJumpAttackTime, jumpHeight, jumpCurve, jumpXZCurve, jumpSlamImpactTemplate)
               CALLS(ZombieSpawn, GetHit, Stagger, OnDeath, Fear, JumpAttackStart, JumpAttackEnd,
                     EndBackstep))
 COMPONENT(AI_BigBoy, AI_Grunt)
@@ -266,8 +266,8 @@ void AI_Grunt::randomlyChangeMind() {
 
 void AI_Grunt::sideStep() {
     constexpr float pace = 0.5f, slower = 0.4f, untilDecision = 0.01f, turning = 0.2f;
-    constexpr float striking = 0.8f;            // of his attack range
-    constexpr float round = 90, outwards = 30;  // degrees
+    constexpr float striking = 0.8f;  // of his attack range
+    constexpr float round = 90;       // degrees
     if (timer <= 0) {
         pathfinder->StopMovement();
         timer = untilDecision;
@@ -277,9 +277,9 @@ void AI_Grunt::sideStep() {
     setAnimSpeed(pace);
     control->maxSpeed = movementSpeed * slower;
     const bool isLeft = state == AIState::SideStepLeft;
-    // Round the player, and away from him when he is too near for a blow.
+    // Round the player, and by `nearSideStep` away from him when he is too near for a blow.
     const float share = clamp01(playerDistance() / (attackRange * striking));
-    const float angle = glm::mix(outwards, round, share);
+    const float angle = glm::mix(nearSideStep, round, share);
     const Vec3 way = turnAbout(axis::up, isLeft ? -angle : angle) * awayFromPlayer();
     if (isHeldUp(way)) SetState(isLeft ? AIState::SideStepRight : AIState::SideStepLeft);
     control->TakeMovementInput(way, 1);

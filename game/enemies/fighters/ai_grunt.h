@@ -21,6 +21,7 @@ public:
     float maxCanAttackTimer = 5;  // seconds until the first blow at most
     bool canChangeMind = true;    // may stop on a long way
     bool takesTurns = false;      // doesn't wind up while another one does
+    float nearSideStep = 90;      // degrees from straight back, when he stands in the player
 
     // --- Set by the scene: the blow
     Ref<SceneObject> weaponHitbox;     // where it hurts
@@ -33,6 +34,7 @@ public:
 
     // --- Set by the scene: the leap
     float jumpAttackRange = 0;  // 0: he never leaps
+    float jumpAttackGap = 0;    // lands so far before the player
     float jumpAttackChance = 0;
     float maxJumpAttackTime = 0.5f;  // seconds in the air
     float jumpHeight = 2;

@@ -102,12 +102,6 @@ void AI_Grunt::EndBackstep() {
 
 // --- The leap
 
-namespace {
-
-constexpr float slamReach = 2;  // from where he lands to where he strikes
-
-}  // namespace
-
 bool AI_Grunt::wantsToLeap() const {
     constexpr float margin = 2;
     if (state == AIState::Jump || jumpAttackRange <= 0) return false;
@@ -129,7 +123,7 @@ void AI_Grunt::JumpAttackStart() {
     jumpAttackTimer = 0;
     jumpStart = object().position();
     const Vec3 way = playerPosition() - jumpStart;
-    float length = std::clamp(glm::length(way) - slamReach, 0.0f, jumpAttackRange);
+    float length = std::clamp(glm::length(way) - jumpAttackGap, 0.0f, jumpAttackRange);
     while (length > 0 && !isFooting(jumpStart + unit(way) * length)) length -= shorter;
     jumpEnd = jumpStart + unit(way) * std::max(length, 0.0f);
 }
@@ -148,14 +142,14 @@ void AI_Grunt::fly() {
 }
 
 void AI_Grunt::land() {
-    constexpr float depth = 4, pause = 1, rumbleRange = 30;
+    constexpr float ahead = 2, depth = 4, pause = 1, rumbleRange = 30;
     inAir = false;
     timer = pause;
     ScreenShake::Shake(6, 8, 0);
     rumbleFrom(object().position(), 0.8f, 0.15f, rumbleRange);
     sound("Grunt_JumpAttackLand");
     if (!jumpSlamImpactTemplate || !Globals::instance) return;
-    const Vec3 front = object().position() + object().forward() * slamReach;
+    const Vec3 front = object().position() + object().forward() * ahead;
     const auto ground = physics::ray(front, -axis::up, depth, Globals::instance->solidLayers);
     spawn(jumpSlamImpactTemplate, ground ? ground->point : front, fromEuler({-90, 0, 0}));
 }
