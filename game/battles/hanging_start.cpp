@@ -6,7 +6,8 @@
 #include "game/ai/ai_brain.h"
 #include "game/input_camera/screen_shake.h"
 
-COMPONENT(HangingStart, BaseLock, FIELDS(reactivate, targetSpawnPoint, jumpTween, delayStart))
+COMPONENT(HangingStart, BaseLock,
+          FIELDS(reactivate, targetSpawnPoint, jumpTween, delayStart, wakesInFight))
 
 void HangingStart::onStart() {
     need(*this, anim);
@@ -28,7 +29,7 @@ void HangingStart::onFrame() {
     }
     BaseLock::onFrame();
     const auto* brain = object().get<AI_Brain>();
-    if (!triggeredFlag && brain && brain->isEngaged) doUnlock();  // by a blow, or by his group
+    if (wakesInFight && !triggeredFlag && brain && brain->isEngaged) doUnlock();
     if (!triggeredFlag || (brain && brain->IsPaused())) return;
     if (delayStart > 0)
         delayStart -= Clock::frameTime();

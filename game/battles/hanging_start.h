@@ -3,14 +3,15 @@
 
 class Animator;
 
-/// An enemy who hangs somewhere, as good as asleep. When his keys are unlocked or a fight reaches him
-/// he jumps down to a place and wakes.
+/// An enemy who hangs somewhere, as good as asleep. When his keys are unlocked he jumps down to a place
+/// and wakes.
 class HangingStart : public BaseLock {
 public:
     std::vector<Ref<Component>> reactivate;  // his own; off until then
     Ref<SceneObject> targetSpawnPoint;       // where he lands
     Curve jumpTween;                         // of the height, above the straight way
     float delayStart = 0;                    // seconds until he jumps
+    bool wakesInFight = false;               // also by a blow, or when his group fights
 
     void doUnlock() override;
     void onStart() override;

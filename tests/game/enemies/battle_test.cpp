@@ -223,6 +223,7 @@ TEST_F(Battles, WhoHangsWakesWhereHeLands) {
             hanging.key = {trigger};
             hanging.reactivate = {&brain, hanger->get<CharacterMovementControl>()};
             hanging.targetSpawnPoint = &landing;
+            hanging.wakesInFight = true;
             hanging.jumpTween = Curve({{0, 0}, {0.5f, 0.2f}, {1, 0}});
         });
         world.frame(0.3);
