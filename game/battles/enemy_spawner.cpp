@@ -13,7 +13,7 @@ COMPONENT(GrimaceFightSelection, BaseLock, FIELDS(countKeyId, waves))
 void EnemySpawner::onStart() {
     need(*this, wave, completeKey);
     if (completeKey->IsUnlocked(true)) return setEnabled(false);
-    if (!shouldUnlock()) return;
+    if (!KeysAreUnlocked()) return;  // whether or not its lock is inverted
     unlocked = true;  // before the first frame of the lock, which would open it without a start
     doUnlock();
 }
