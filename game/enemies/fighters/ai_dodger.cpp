@@ -15,7 +15,8 @@
 
 COMPONENT(AI_Dodger, AI_Brain,
           FIELDS(meleeRange, leftSwordHit, rightSwordHit, slash, slash2, maxTimeOutOfRange,
-                 maxJumpRange, jumpTime, jumpCurve, jumpXZCurve, jumpHeight, slamImpactTemplate)
+                 maxJumpRange, jumpTime, jumpCurve, jumpXZCurve, jumpHeight, slamImpactTemplate,
+                 slamAhead)
               CALLS(GetHit, OnDeath, Anim_LockInDashVector, Anim_StartAttackDash, Anim_ShowSlash,
                     Anim_DoDamage, Anim_EndAttackSwing, Anim_DashState, Anim_Jump, Anim_Footstep))
 
@@ -226,9 +227,10 @@ void AI_Dodger::fly() {
 }
 
 void AI_Dodger::landSlam() {
-    constexpr float ahead = 1.5f, rest = 1.2f, rumbleRange = 30;
-    spawn(slamImpactTemplate, object().position() + object().forward() * ahead,
-          fromEuler({-90, 0, 0}));
+    constexpr float size = 0.75f, rest = 1.2f, rumbleRange = 30;
+    const Vec3 place = object().position() + object().forward() * slamAhead;
+    if (const auto impact = spawn(slamImpactTemplate, place, fromEuler({-90, 0, 0})))
+        impact->setLocalScale(Vec3(size));
     stopMoving();
     ScreenShake::ShakeXY(4, 15, 12, 0);
     rumbleFrom(object().position(), 1, 0.15f, rumbleRange);

@@ -20,6 +20,7 @@ public:
     Curve jumpCurve, jumpXZCurve;  // the height and the way
     float jumpHeight = 3;
     Ref<SceneObject> slamImpactTemplate;
+    float slamAhead = 3;  // of him, where he lands
 
     bool SetState(AIState newState) override;
     void GetHit();
