@@ -49,6 +49,8 @@ bool AI_Dodger::SetState(AIState newState) {
             break;
         case AIState::MegaSlam:
             secondAttack = didJump = false;
+            anim->clearTrigger("attack2");
+            anim->clearTrigger("attack");
             stopMoving();
             trigger("jump");
             break;
