@@ -17,7 +17,7 @@
 
 COMPONENT(AI_Lurker, AI_Brain,
           FIELDS(minAttackWait, maxAttackWait, strafeDirection, maxDistance, minDistance,
-                 weaponHitbox, hitRadius)
+                 weaponHitbox, hitRadius, farthestThrow, steepestThrow)
               CALLS(DoDodge, DoSideDodge, OnDeath, Anim_StartAttack, Anim_AttackFrames,
                     Anim_FinishAttack, Anim_Jump, Step))
 
@@ -255,14 +255,13 @@ void AI_Lurker::OnDeath() {
 
 void AI_Lurker::SpawnFromEgg(Vec3 way, float speedMod) {
     constexpr float slowest = 10, fastest = 20, safeTime = 0.5f;
-    constexpr float farthest = 8, steepest = 11;  // else it would leave the level
     init();
     object().setLayer("Corpses");
     setWalking(false);
     spawnVelocity = unit(way) * chance().range(slowest, fastest) * speedMod;
-    spawnVelocity.y = std::min(spawnVelocity.y, steepest);
+    spawnVelocity.y = std::min(spawnVelocity.y, steepestThrow);
     const float flight = std::max(1.0f, 2 * spawnVelocity.y / -physics::gravity().y);
-    const float speed = length(flat(spawnVelocity)), limit = farthest / flight;
+    const float speed = length(flat(spawnVelocity)), limit = farthestThrow / flight;
     if (speed > limit)
         spawnVelocity = flat(spawnVelocity) * (limit / speed) + axis::up * spawnVelocity.y;
     flightTime = 0;

@@ -16,6 +16,8 @@ public:
     float minDistance = 5, maxDistance = 10;     // it stays between them
     Ref<SceneObject> weaponHitbox;               // where it bites
     float hitRadius = 1;                         // times its own size
+    float farthestThrow = 100;                   // out of its egg, in a level with edges
+    float steepestThrow = 100;                   // units a second upwards
 
     float strafeDirection = 1;  // -1: runs around him the other way
     Vec3 relativeVelocity{0};   // what the animator shows: aside and ahead, -1 to 1
