@@ -14,8 +14,9 @@
 
 COMPONENT(AI_Brute, AI_Brain,
           FIELDS(attackRange, minAttackRange, maxAttackRange, bombMinRange, bombMaxRange,
-                 maxRageTime, weaponHitbox, hitRadius, weaponBone, shieldBone, bombBone, swingSlash,
-                 slamSlash, slamImpactTemplate, brokenShieldTemplate, throwBombTemplate, hasShield)
+                 maxRageTime, floorHeight, weaponHitbox, hitRadius, weaponBone, shieldBone,
+                 bombBone, swingSlash, slamSlash, slamImpactTemplate, brokenShieldTemplate,
+                 throwBombTemplate, hasShield)
               CALLS(GetHit, ShieldBroken, OnDeath, Attack, Anim_StartHitCheck, Anim_AttackImpact,
                     Anim_EndAttack, Anim_ThrowBomb, Step, updateAttackRange))
 
@@ -151,8 +152,7 @@ void AI_Brute::chase() {
 }
 
 bool AI_Brute::isPlayerOnOtherFloor() const {
-    constexpr float height = 2.5f;
-    return std::abs(toPlayer().y) > height;
+    return floorHeight > 0 && std::abs(toPlayer().y) > floorHeight;
 }
 
 /// He would throw his jars out of the player's sight for ever.

@@ -17,8 +17,9 @@ public:
     float minAttackRange = 4, maxAttackRange = 8;
     float bombMinRange = 12, bombMaxRange = 28;  // a jar lands so far away
     float maxRageTime = 4;                       // seconds out of reach until he throws one
-    Ref<SceneObject> weaponHitbox;               // where it hurts
-    float hitRadius = 2.5f;                      // times his own size
+    float floorHeight = 0;          // how far up or down he goes for the player; 0: endless
+    Ref<SceneObject> weaponHitbox;  // where it hurts
+    float hitRadius = 2.5f;         // times his own size
     Ref<SceneObject> weaponBone, shieldBone, bombBone;
     Ref<SlashRing> swingSlash, slamSlash;
     Ref<SceneObject> slamImpactTemplate, brokenShieldTemplate;  // each may be none
