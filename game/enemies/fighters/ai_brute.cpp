@@ -239,7 +239,7 @@ void AI_Brute::holdJar() {
 }
 
 void AI_Brute::Anim_ThrowBomb() {
-    if (bomb) std::exchange(bomb, nullptr)->ThrowAt(bombThrowPos);
+    if (bomb) bomb->ThrowAt(bombThrowPos);
     didThrow = true;
     didThrowTimer = 1;
 }

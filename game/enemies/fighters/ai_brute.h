@@ -68,7 +68,7 @@ private:
 
     Ref<CharacterMoveRootAnim> movement;
     Ref<BodySolver> bipedIk;
-    Ref<HurlPot> bomb;
+    Ref<HurlPot> bomb;  // in his hand, or thrown last
     Vec3 weaponPos{0};  // as last drawn, on the ground
     Vec3 bombThrowPos{0};
     bool useBodyIk = true, didThrow = false;
