@@ -192,7 +192,7 @@ void AI_Brute::Anim_AttackImpact(int isSlam) {
     const Ref<SlashRing>& arc = isSlam == 1 ? slamSlash : swingSlash;
     if (arc) arc->Trigger(1);
     if (isSlam != 1) return;
-    spawn(slamImpactTemplate, weaponPos, fromEuler({-90, 0, 0}));
+    spawn(slamImpactTemplate, weaponPos);
     timer = 0;
     Attack(3);
 }
