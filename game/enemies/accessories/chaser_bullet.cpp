@@ -61,8 +61,8 @@ void ChaserBullet::onStep() {
     wait();
     if (!hitBack) {
         trackPlayer();
-        destroyTimer += time;
         if (destroyTimer > maxExistTime) return endOfLife();
+        destroyTimer += time;
     }
     const Vec3 way = blend(object().forward(), unit(body->velocity()), turning * time);
     object().setRotation(lookAlong(way));
