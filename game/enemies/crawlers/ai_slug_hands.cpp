@@ -5,7 +5,8 @@
 #include "engine/render/drawable.h"
 #include "game/actors/movement/ground_sensor.h"
 
-COMPONENT(AI_SlugHands, AI_Brain, FIELDS(trailPrefab, maxDist, delay) CALLS(Anim_DropComplete))
+COMPONENT(AI_SlugHands, AI_Brain,
+          FIELDS(trailPrefab, maxDist, delay, holdsFor) CALLS(Anim_DropComplete))
 COMPONENT(SlugSpike, Component, FIELDS(maxTime, shakePower, shakeFrequency, delay))
 
 // --- AI_SlugHands
@@ -34,14 +35,13 @@ void AI_SlugHands::onStep() {
 
 /// A little way back, so that it has room to begin.
 void AI_SlugHands::emerge() {
-    constexpr float untilItHoldsOn = 0.5f;
     dropFinished = false;
     object().setPosition(spawnPos - object().forward() * maxDist * 0.5f);
     oldPos = object().position();
     mesh->setEnabled(true);
     anim->setEnabled(true);
     trigger("climb");
-    timer = untilItHoldsOn;
+    timer = holdsFor;
     SetState(AIState::Idle);
 }
 

@@ -10,6 +10,7 @@ public:
     Ref<SceneObject> trailPrefab;  // a spike
     float maxDist = 2;             // from one to the next
     float delay = 0.1f;            // seconds before it comes for the first time
+    float holdsFor = 0;            // seconds after it has come in which it needs no ground
 
     Vec3 spawnPos{0};
     Vec3 oldPos{0};  // of the last spike
