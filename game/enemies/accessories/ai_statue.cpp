@@ -41,7 +41,10 @@ void AI_Statue::freeze() {
     if (std::exchange(frozen, true)) return;
     // A flash of the last blow would put the old look back.
     if (auto* character = object().get<DamageableCharacter>()) character->resetFlash();
+    const Drawable* first = meshes.empty() ? nullptr : meshes.front().get();
+    if (first) logInfo("M: ", first->materials[0].name());
     for (Drawable& mesh : living(meshes)) mesh.setMaterial(statueMaterial);
+    if (first) logInfo("Mnew: ", first->materials[0].name());
     anim->speed = 0;
     brain->setEnabled(false);
     control->setEnabled(false);

@@ -170,7 +170,7 @@ void AI_JumperBig::land() {
     setBool("falling", false);
     shakeGround();
     if (!jumpAttack || !slamPrefab) return;
-    logInfo("SLAM IMPACT");
+    if (endsInSlam()) logInfo("SLAM IMPACT");
     jumpAttack = false;
     spawn(slamPrefab, object().position(), turnAbout(axis::right, -90));
 }
