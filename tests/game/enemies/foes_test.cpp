@@ -139,6 +139,15 @@ TEST_F(Foes, AKnightSlamsThreeTimesInARowAndMayLeapIntoTheFight) {
     EXPECT_LT(distance(leaper.object().position(), goal.position()), 1.5f);
 }
 
+TEST_F(Foes, AKnightStrikesRoundToWhoStandsAtHisSide) {
+    player->SetGodMode(true);
+    auto& knight = meet<AI_Knight>("enemies/knight", {0, 0, 3}, 45);
+    knight.anim->play("Move");
+    knight.SetState(State::EndAttack);  // he looks about first
+    EXPECT_TRUE(within(3, [&] { return knight.anim->isPlaying("SlamRight"); }));
+    EXPECT_TRUE(within(2, [&] { return dot(knight.object().forward(), -axis::forward) > 0.8f; }));
+}
+
 TEST_F(Foes, AKnightsSlamMakesHimFlickerLikeLightning) {
     Globals::instance->electrocuteMaterial = Material::make("electrocute");
     auto& knight = meet<AI_Knight>("enemies/knight", {0, 0, 9});
