@@ -65,7 +65,7 @@ void stand(Vec3 home) {
 }
 
 Routine spar(Words words) {
-    constexpr float away = 7, untilSoul = 5;
+    constexpr float away = 7, untilSoul = 5, belowFloor = 3;
     if (words.size() < 3) throw std::runtime_error("spar needs an enemy, seconds and a manner");
     const std::string manner = words[2];
     co_await frame();
@@ -78,6 +78,7 @@ Routine spar(Words words) {
     const float begin = Clock::unscaledTime(), end = begin + number(words, 1);
     while (enemy && bout.diesAfter <= 0 && !bout.isLost && Clock::unscaledTime() < end) {
         bout.watch(*enemy, Clock::unscaledTime() - begin);
+        if (here().y < home.y - belowFloor) PlayerGlobal::instance->object().setPosition(home);
         if (manner == "stand") stand(home);
         if (manner == "circle") circle(home);
         if (manner == "strike") co_await strikeAt(enemy->position());
