@@ -60,8 +60,9 @@ void GrandmaCamera::onStart() { need(*this, cam); }
 void GrandmaCamera::onFrame() {
     constexpr float following = 5;
     const float time = Clock::frameTime();
-    tween = moveTowards(tween, focus ? 1 : 0, time / maxTime);
-    if (focus)
+    const bool isThere = focus && focus->isOnInScene();
+    tween = moveTowards(tween, isThere ? 1 : 0, time / maxTime);
+    if (isThere)
         object().setPosition(blend(object().position(), focus->position(), following * time));
     cam->strength = curve(tween);
 }

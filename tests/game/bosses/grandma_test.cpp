@@ -6,6 +6,7 @@
 #include "game/bosses/grandma/grandma_pot.h"
 #include "game/core/base_key.h"
 #include "game/enemies/accessories/chaser_bullet.h"
+#include "game/input_camera/camera/camera_focus.h"
 #include "game/story/dialogue/npc_trigger.h"
 #include "game/weapons/player_equipment.h"
 #include "game/weapons/powers/arrow_fire_blast.h"
@@ -122,6 +123,18 @@ TEST_F(Grandma, TakesHerGhostsWithHerAndGivesThePlayerHisHandsBack) {
     world.steps(14 * 50);
     EXPECT_FALSE(boss->object().isOn());
     EXPECT_FALSE(player->InputPaused());
+}
+
+TEST_F(Grandma, LeavesTheCameraToThePlayerWhenSheIsGone) {
+    auto& pull = world.make<CameraFocusObjectLimited>("Watch");
+    auto& camera = pull.object().add<GrandmaCamera>();
+    camera.curve = Curve::line(0, 0, 1, 1);
+    camera.SetFocus(&boss->object());
+    world.steps(120);
+    EXPECT_EQ(pull.strength, 1);
+    boss->object().setOn(false);
+    world.steps(120);
+    EXPECT_EQ(pull.strength, 0);
 }
 
 TEST_F(PlayerLevel, AGhostWaitsThenFollowsAndLetsItselfBeSentAway) {
