@@ -8,8 +8,8 @@
 #include "game/actors/player_global.h"
 #include "game/core/solids.h"
 #include "game/core/sound_engine.h"
+#include "game/effects/lights/dimmed_room.h"
 #include "game/input_camera/screen_shake.h"
-#include "game/rooms/dimmed_room.h"
 
 COMPONENT(AccelerationAim, Component, FIELDS(target, acceleration, friction, deathRange, hardTrack))
 COMPONENT(LaserBeam, Component,

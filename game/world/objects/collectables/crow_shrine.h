@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/engine.h"
-#include "game/rooms/dimmed_room.h"
+#include "game/effects/lights/dimmed_room.h"
 
 class Animator;
 class BaseKey;

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/core/button_target.h"
 #include "game/core/save_key.h"
-#include "game/rooms/dimmed_room.h"
+#include "game/effects/lights/dimmed_room.h"
 
 class AILookAtIK;
 class Animator;

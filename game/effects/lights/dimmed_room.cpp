@@ -1,4 +1,4 @@
-#include "game/rooms/dimmed_room.h"
+#include "game/effects/lights/dimmed_room.h"
 
 #include "engine/core/living.h"
 #include "engine/render/light.h"
