@@ -3,6 +3,7 @@
 #include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/scene/world.h"
+#include "game/effects/lights/light_control.h"
 #include "game/rooms/game_room.h"
 
 std::vector<Light*> lightsOnRoom() {
@@ -15,7 +16,7 @@ std::vector<Light*> lightsOnRoom() {
 }
 
 void DimmedRoom::remember(const SceneObject& keeper, const std::vector<Ref<Light>>& only) {
-    before = surroundings().ambient;
+    before = LightControl::steadyAmbient();
     lamps.clear();
     const auto add = [this](Light* one) { lamps.push_back({one, one->intensity}); };
     for (Light& one : living(only)) add(&one);

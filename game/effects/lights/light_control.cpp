@@ -4,6 +4,12 @@
 
 COMPONENT(LightControl, Component, CALLS(Dip))
 
+Colour LightControl::steadyAmbient() {
+    const Colour now = surroundings().ambient;
+    return instance && instance->isDipping() && now == instance->shown ? instance->mainAmbient
+                                                                       : now;
+}
+
 void LightControl::DipAmbience(Colour newColor, float t1, float t2) {
     if (!isDipping()) shown = mainAmbient = surroundings().ambient;
     totalTime1 = timer1 = t1;

@@ -6,6 +6,9 @@ class LightControl : public Component {
 public:
     static inline Ref<LightControl> instance;
 
+    /// The ambient light without a flash that passes: for whoever brings it back later.
+    static Colour steadyAmbient();
+
     /// There within t1 seconds, and back within t2, to the light that the place has by then.
     void DipAmbience(Colour newColor, float t1, float t2);
     /// To this share of that light.

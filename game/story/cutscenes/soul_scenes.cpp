@@ -6,6 +6,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
 #include "game/core/ui_control.h"
+#include "game/effects/lights/light_control.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/picture/postprocessing_control.h"
 #include "game/input_camera/swap_control_scheme.h"
@@ -137,7 +138,7 @@ void SoulAbsorbCutscene::StartCutscene() {
     if (SwapControlScheme::instance) SwapControlScheme::instance->SetNonMenuControlsVisible(false);
     if (dofTarget && PostprocessingControl::instance)
         PostprocessingControl::instance->SetFocusPoint(dofTarget, 50);
-    oldAmbience = surroundings().ambient;
+    oldAmbience = LightControl::steadyAmbient();
     surroundings().ambient = Colour::black;
 }
 

@@ -9,6 +9,7 @@
 #include "game/effects/lights/light_settings.h"
 #include "game/effects/lights/moving_lights.h"
 #include "game/input_camera/camera/camera_movement_control.h"
+#include "game/story/cutscenes/soul_scenes.h"
 #include "tests/game/actors/stand_in.h"
 #include "tests/support/test_world.h"
 
@@ -154,6 +155,23 @@ TEST(Lights, DipTheAmbienceAndBringItBack) {
     surroundings().ambient = Colour::white * 0.4f;  // night falls meanwhile
     world.steps(52);
     expect(0.4f);
+}
+
+TEST(Lights, AreAsBeforeWhenASoulWasTakenInAFlash) {
+    TestWorld world;
+    surroundings().ambient = Colour::white * 0.4f;
+    auto& storm = world.make<LightControl>();
+    auto& scene = world.make<SoulAbsorbCutscene>("Taken", [](SoulAbsorbCutscene& made) {
+        made.keyholeRenderer = &made.object().add<MeshRenderer>();
+    });
+    world.frames(1);
+    storm.DipAmbience(2, 0.1f, 1);
+    world.steps(10);
+    scene.StartCutscene();
+    world.steps(100);
+    EXPECT_EQ(surroundings().ambient, Colour::black);
+    scene.object().setOn(false);
+    EXPECT_NEAR(surroundings().ambient.r, 0.4f, 0.01f);
 }
 
 TEST(Lights, OfASignGoOutForMomentsOnly) {
