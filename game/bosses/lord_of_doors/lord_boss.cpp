@@ -131,6 +131,7 @@ void LodBoss::NextPhase() {
         megaSphere->object().setOn(false);
     }
     if (slamTarget) slamTarget->setOn(false);
+    dismissBulls();
     clearShots();
     hideBossHealth();
     sound("Lord_FistsFail");

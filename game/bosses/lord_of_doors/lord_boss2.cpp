@@ -200,6 +200,7 @@ void LodBoss2::nextSpecialMove() {
 void LodBoss2::NextPhase() {
     if (PlayerGlobal::instance) PlayerGlobal::instance->speedMultiplier = 1;
     endSilence();
+    dismissBulls();
     clearShots();
     logInfo("NEXT PHASE");
     if (deathCutscene) return die();

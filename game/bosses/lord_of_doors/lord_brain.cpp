@@ -145,3 +145,8 @@ Bullknocker* LodBrain::callBull() {
     if (bull) bullList.push_back(bull);
     return bull.get();
 }
+
+void LodBrain::dismissBulls() {
+    for (Bullknocker& bull : living(bullList)) bull.object().destroy();
+    bullList.clear();
+}

@@ -68,6 +68,8 @@ protected:
     void shuffleBulls();
     /// At the next place in their order; none once all have come.
     Bullknocker* callBull();
+    /// Nobody is left to release those that still wait.
+    void dismissBulls();
 
     Ref<CharacterMovementControl> movement;
     Ref<AILookAtIK> lookIk;

@@ -179,6 +179,17 @@ TEST_F(TheLordOfDoors, FightsWithHisFistsToTheEndWhichHisKeyRemembers) {
     EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("c_loddead"));
 }
 
+TEST_F(TheLordOfDoors, TakesTheBullsThatStillWaitWithHim) {
+    LodBoss& boss = add(5);
+    health->bossScript = &boss;
+    ASSERT_TRUE(comesTo(AIState::SpawnMinion, 3000));
+    for (int i = 0; i < 200 && world.all<Bullknocker>().empty(); ++i) world.steps(1);
+    ASSERT_FALSE(world.all<Bullknocker>().empty());
+    hurt(1000);
+    world.steps(1);
+    EXPECT_TRUE(world.all<Bullknocker>().empty());
+}
+
 TEST_F(TheLordOfDoors, HuntsThePlayerAlongThePathAndNeverGoesBack) {
     AI_Brain::Pause();  // he may appear while the player still arrives
     LodBoss& boss = add(0);
