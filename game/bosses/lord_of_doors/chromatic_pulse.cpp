@@ -26,3 +26,9 @@ void ChromaticPulse::onFrame() {
     picture->SetChromaticValue(std::max(value, least));
     picture->SetChromatic(chroma > 0);
 }
+
+/// Who leaves in the middle of it takes it with him.
+void ChromaticPulse::onDisable() {
+    if (std::exchange(chroma, 0.0f) > 0 && PostprocessingControl::instance)
+        PostprocessingControl::instance->SetChromatic(false);
+}

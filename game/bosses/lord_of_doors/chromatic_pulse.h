@@ -11,6 +11,7 @@ public:
     void BasicPulse(float time) { Pulse(1, time, 0, 1); }
 
     void onFrame() override;
+    void onDisable() override;
 
 private:
     float decayTime = 1;  // seconds

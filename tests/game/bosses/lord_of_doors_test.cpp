@@ -1,6 +1,7 @@
 #include "engine/animation/animator.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/render/screen_effects.h"
 #include "game/ai/game_node.h"
 #include "game/bosses/lord_of_doors/bullknocker.h"
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
@@ -12,6 +13,7 @@
 #include "game/bosses/lord_of_doors/mega_sphere.h"
 #include "game/bosses/lord_of_doors/shooter_door.h"
 #include "game/core/base_key.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/places/shortcut_door.h"
 #include "game/rooms/game_room.h"
 #include "game/world/objects/pots/hurl_pot.h"
@@ -112,6 +114,8 @@ TEST_F(TheLordOfDoors, SnapsTheWayOnOpenAndLeavesWhenHeIsHurt) {
     const Ref<SceneObject> form = spawn(templates::find("bosses/lord_spaghetti"), Vec3(0));
     form->get<LodSpaghetti>()->pointList = {&above, &middle};
     boss.lodSpaghetti = form;
+    auto& picture = world.make<PostprocessingControl>("Picture").object();
+    const auto& fringes = picture.add<ChromaticAberration>();
     world.steps(2);
     hurt(health->maxHealth * 0.25f);
     EXPECT_FALSE(comesTo(AIState::DecideAttack, 30)) << "three quarters are enough for him";
@@ -124,6 +128,7 @@ TEST_F(TheLordOfDoors, SnapsTheWayOnOpenAndLeavesWhenHeIsHurt) {
     EXPECT_EQ(inner->object().localPosition(), Vec3(0)) << "it has come to rest";
     EXPECT_TRUE(form->isOn());
     EXPECT_FALSE(boss.object().isOn());
+    EXPECT_FALSE(fringes.inUse) << "his snap ends with him";
 }
 
 TEST_F(TheLordOfDoors, SnapsHisFingersToTheEndThoughHeHasJustLanded) {
