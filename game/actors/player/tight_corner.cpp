@@ -25,8 +25,16 @@ bool fits(Vec3 feet, float girth) {
     return std::none_of(hits.begin(), hits.begin() + std::ptrdiff_t(count), isInTheWay);
 }
 
+bool fitsBesideFoes(Vec3 feet, float girth) {
+    constexpr float shoulders = 1.2f;  // the large ones are round, and slim at his knees
+    static const LayerMask foes = LayerMask::of({"Enemy"});
+    std::array<physics::Hit, 1> hit;
+    return fits(feet, girth) && !physics::sphereOverlap(feet + axis::up * shoulders, girth, hit,
+                                                        foes, physics::Triggers::ignore);
+}
+
 /// Tries all ways that lead on from there in small steps, the farthest places first.
-bool getsAway(Vec3 feet, float girth, float far) {
+bool getsAway(Vec3 feet, float girth, float far, decltype(fits)* hasRoom) {
     constexpr float step = 0.1f;
     constexpr int most = 30, width = 2 * most + 3;  // steps
     const int away = std::min(int(far / step), most);
@@ -47,7 +55,7 @@ bool getsAway(Vec3 feet, float girth, float far) {
                 const auto index = std::size_t((x + most + 1) * width + z + most + 1);
                 if (seen[index]) continue;
                 seen[index] = true;
-                if (fits(feet + Vec3(float(x), 0, float(z)) * step, girth)) next.push({x, z});
+                if (hasRoom(feet + Vec3(float(x), 0, float(z)) * step, girth)) next.push({x, z});
             }
     }
     return false;
@@ -60,23 +68,41 @@ bool isTight(Vec3 feet) {
 
 }  // namespace girth
 
-void TightCorner::onStart() { need(*this, player); }
+namespace {
+
+bool isHemmedIn(Vec3 feet) {
+    constexpr float past = 1.4f;
+    return !girth::getsAway(feet, girth::players, past, girth::fitsBesideFoes);
+}
+
+}  // namespace
+
+void TightCorner::onStart() { need(*this, player, body); }
 
 void TightCorner::onStep() {
     constexpr float gone = 2;
     const Vec3 feet = object().position();
     if (player->IsOnLadder()) {  // there he is smaller, and whole again when he lets go
         isSlim = false;
+        if (isHeavy) makeHeavy(false);
         return;
     }
-    if (isSlim ? distance(feet, stoodAt) > gone || girth::getsAway(feet, girth::players)
-               : walksInVain() && girth::isTight(feet))
-        makeSlim(!isSlim);
+    const bool isGone = distance(feet, stoodAt) > gone;
+    if (isSlim) {
+        if (isGone || girth::getsAway(feet, girth::players)) makeSlim(false);
+    } else if (isHeavy) {
+        if (isGone || !isHemmedIn(feet)) makeHeavy(false);
+    } else if (walksInVain()) {
+        if (girth::isTight(feet))
+            makeSlim(true);
+        else if (isHemmedIn(feet))
+            makeHeavy(true);
+    }
 }
 
 /// True once in a while.
 bool TightCorner::walksInVain() {
-    constexpr float hardly = 0.3f, patience = 0.5f, meant = 0.5f;
+    constexpr float hardly = 0.7f, patience = 0.5f, meant = 0.5f;
     const Vec3 feet = object().position();
     if (distance(feet, stoodAt) > hardly) stoodAt = feet, inVain = 0;
     if (player->InputPaused() || length(Buttons::LocalAxis3()) < meant) return false;
@@ -94,4 +120,10 @@ void TightCorner::makeSlim(bool slim) {
         part->radius += change;
         part->centre.y += change;  // his feet stay on the ground
     }
+}
+
+void TightCorner::makeHeavy(bool heavy) {
+    constexpr float usual = 1, likeAGiant = 60;
+    isHeavy = heavy;
+    body->mass = heavy ? likeAGiant : usual;
 }

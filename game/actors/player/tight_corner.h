@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/engine.h"
 
+class Body;
 class PlayerGlobal;
 
 /// What has room between things that stand close together. Whoever can be pushed isn't in the way.
@@ -9,14 +10,16 @@ inline constexpr float players = 0.39f;  // a little less than it is: he sinks i
 inline constexpr float slim = 0.25f;
 
 bool fits(Vec3 feet, float girth);
+/// Nor does an enemy stand there, who may be too heavy to be pushed.
+bool fitsBesideFoes(Vec3 feet, float girth);
 /// On his feet, so far; at most 3.
-bool getsAway(Vec3 feet, float girth, float far = 1.4f);
+bool getsAway(Vec3 feet, float girth, float far = 1.4f, decltype(fits)* hasRoom = fits);
 /// The player can't walk out, but a roll may have brought him in.
 bool isTight(Vec3 feet);
 }  // namespace girth
 
 /// Lets the player out of a tight corner: a roll brings him through gaps through which he can't walk. Who
-/// walks there in vain is slim until he has got away.
+/// walks there in vain is slim until he has got away; where an enemy holds him there, he is the heavier one.
 class TightCorner : public Component {
 public:
     void onStart() override;
@@ -25,9 +28,11 @@ public:
 private:
     bool walksInVain();
     void makeSlim(bool slim);
+    void makeHeavy(bool heavy);
 
     Ref<PlayerGlobal> player;
-    bool isSlim = false;
+    Ref<Body> body;
+    bool isSlim = false, isHeavy = false;
     Vec3 stoodAt{0};
     float inVain = 0;  // seconds
 };

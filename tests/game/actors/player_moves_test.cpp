@@ -98,6 +98,37 @@ TEST_F(PlayerMoves, GetsOutOfACornerIntoWhichHeRolled) {
     EXPECT_GT(distance(place(), inside), 1);
 }
 
+TEST_F(PlayerMoves, GetsOutOfACornerPastAGiantWhoWalksIntoHim) {
+    block("North", {50, 1, 51}, {12, 4, 1});
+    block("East", {51, 1, 50}, {1, 4, 12});
+    SceneObject& giant = createObject("Giant");
+    giant.setLayer("Enemy");
+    CharacterBody& body = giant.add<CharacterBody>([](CharacterBody& b) { b.mass = 200; });
+    giant.add<CapsuleCollider>([](CapsuleCollider& c) { c.radius = 1.8f, c.height = 4.4f; });
+    const Vec3 inside{50.05f, 0, 50.05f};
+
+    for (const int rate : {20, 60, 144})
+        for (const Vec2& way : {Vec2(-1, 0), Vec2(0, -1)}) {
+            SCOPED_TRACE(text::join(rate, " frames a second, ", way.x, " ", way.y));
+            player->SetPosition(inside);
+            giant.setPosition(inside + Vec3(-1.8f, 2.2f, -1.8f));
+            hands.setStick(Stick::left, {0, 0});
+            const auto press = [&](float seconds) {
+                for (int i = 0; float(i) < seconds * float(rate); ++i) {
+                    body.setVelocity(unit(flat(place() - giant.position())) * 4.0f);
+                    world.frame(1.0 / rate);
+                }
+            };
+            press(1);
+            EXPECT_LT(distance(place(), inside), 0.3f) << "held so far";
+            hands.setStick(Stick::left, way);
+            press(2);
+            EXPECT_GT(distance(place(), inside), 1.5f);
+            EXPECT_EQ(player->object().get<Body>()->mass, 1) << "as light as before";
+        }
+    hands.setStick(Stick::left, {0, 0});
+}
+
 TEST_F(PlayerMoves, IsSeenToGoEvenlyBetweenTheSteps) {
     hands.setStick(Stick::left, {0.3f, 1});
     for (int i = 0; i < 200; ++i) world.frame(1.0 / 144);
