@@ -21,7 +21,8 @@ film() { # stretch, the one before
     return "$status"
 }
 export -f film
-export time game=${GAME:-build/play/veilgate} LP_NUM_THREADS=1  # a thread for each picture, not all
+# Without drawing threads: on a busy machine Mesa's now and then write into memory that is free by then.
+export time game=${GAME:-build/play/veilgate} LP_NUM_THREADS=0
 
 before=
 for script in assets/playthroughs/journey/*.txt; do
