@@ -10,12 +10,14 @@ shift
 [ "$time" = day ] && other=night || other=day
 
 film() { # stretch, the one before
-    local data; data=$(mktemp -d)
+    local data status=0; data=$(mktemp -d)
     if [ -n "${2-}" ]; then cp -r "build/journey/$time/$2/." "$data"; fi
     { echo film; cat "assets/playthroughs/journey/$1.txt"; } >"$data/film.txt"
-    timeout 1800 "$game" --headless --script "$data/film.txt" --data "$data" >"$data/log" 2>&1 || true
-    grep -a '^FILM \|^ERROR: Playthrough' "$data/log" | sed "s/^/$1, $time: /" | tee "$data/told"
-    local status=0
+    timeout 1800 "$game" --headless --script "$data/film.txt" --data "$data" >"$data/log" 2>&1 || status=$?
+    {
+        grep -a '^FILM \|^ERROR: Playthrough' "$data/log" || true
+        [ "$status" = 0 ] || echo "ended with $status"
+    } | sed "s/^/$1, $time: /" | tee "$data/told"
     [ ! -s "$data/told" ] || status=1
     rm -rf "$data"
     return "$status"
