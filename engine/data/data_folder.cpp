@@ -2,11 +2,13 @@
 
 #include <fcntl.h>
 #include <pwd.h>
+#include <signal.h>
 #include <sys/file.h>
 #include <unistd.h>
 
 #include <atomic>
 #include <cerrno>
+#include <charconv>
 #include <cstdlib>
 #include <cstring>
 #include <mutex>
@@ -62,6 +64,30 @@ bool writeThrough(const char* file, std::string_view content) {
     return ::close(target) == 0 && written;
 }
 
+std::atomic<bool> isOurs = false;  // no other copy of the game writes in the folder
+
+/// Where a process writes before the content takes the file's place: no other one writes there.
+std::string besideName(const std::string& file, pid_t process) {
+    return text::join(file, '.', process, ".new");
+}
+
+bool isRunning(pid_t process) { return ::kill(process, 0) == 0 || errno != ESRCH; }
+
+/// A game that was killed while it wrote this file has left its half beside it.
+void removeLeftovers(const std::filesystem::path& file) {
+    const std::string name = file.filename().string();
+    std::error_code error, stays;
+    std::filesystem::directory_iterator one(file.parent_path(), error);
+    for (; !error && one != std::filesystem::directory_iterator(); one.increment(error)) {
+        const std::string other = one->path().filename().string();
+        pid_t process = 0;
+        if (other.starts_with(name + '.'))
+            std::from_chars(other.data() + name.size() + 1, other.data() + other.size(), process);
+        if (process > 0 && other == besideName(name, process) && !isRunning(process))
+            std::filesystem::remove(one->path(), stays);
+    }
+}
+
 void syncFolder(const std::filesystem::path& folder) {
     const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (handle < 0) return;
@@ -88,7 +114,8 @@ bool data::claimFolder() {
     if (held >= 0) ::close(held);
     held = ::open((folder() / "in_use").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     // Where nothing can be locked, as on some network drives, the game is played all the same.
-    if (held < 0 || ::flock(held, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
+    isOurs = held >= 0 && ::flock(held, LOCK_EX | LOCK_NB) == 0;
+    if (isOurs || held < 0 || errno != EWOULDBLOCK) return true;
     ::close(std::exchange(held, -1));
     return false;
 }
@@ -106,18 +133,18 @@ data::Obstacle data::obstacle() { return lastObstacle; }
 
 bool data::write(const std::filesystem::path& file, std::string_view content) {
     static std::mutex oneAtATime;  // slots are written by threads of their own
-    static std::set<std::filesystem::path> failing;
+    static std::set<std::filesystem::path> failing, tidied;
     std::error_code noFolder, error;
     std::filesystem::create_directories(file.parent_path(), noFolder);
     const std::filesystem::path linked = std::filesystem::weakly_canonical(file, error);
     const std::filesystem::path target = error ? file : linked;
-    std::filesystem::path beside = target;
-    beside += text::join('.', ::getpid(), ".new");  // no other process writes there
+    const std::filesystem::path beside = besideName(target.string(), ::getpid());
     if (writeThrough(beside.c_str(), content) && std::rename(beside.c_str(), target.c_str()) == 0) {
         syncFolder(target.parent_path());
         const std::lock_guard lock(oneAtATime);
         failing.erase(file);
         lastObstacle = Obstacle::none;
+        if (isOurs && tidied.insert(target).second) removeLeftovers(target);
         return true;
     }
     const int why = noFolder ? noFolder.value() : errno;

@@ -27,7 +27,8 @@ std::optional<std::string> read(const std::filesystem::path& file);
 /// Writes beside the old file and then takes its place: whenever the machine stops, the file has
 /// the old or the new content, never half. Missing folders are made. False after an error line
 /// when the content could not be stored; then the old content stands. The same failure again is
-/// not said again. A link stays one: what it leads to is written.
+/// not said again. A link stays one: what it leads to is written. In a folder that this run keeps, the
+/// first write of a file also removes what a killed run has left half written beside it.
 bool write(const std::filesystem::path& file, std::string_view content);
 
 /// Why the last write failed, for those who tell the player.

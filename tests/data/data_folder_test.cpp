@@ -4,6 +4,9 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <fstream>
+#include <set>
+
 #include "engine/data/preferences.h"
 #include "tests/support/test_world.h"
 
@@ -44,6 +47,30 @@ TEST(DataFolder, BelongsToOneRunOfTheGame) {
     int status = 0;
     ::waitpid(other, &status, 0);
     EXPECT_EQ(WEXITSTATUS(status), 1);
+}
+
+TEST(DataFolder, AWriteSweepsUpWhatAKilledGameHasLeft) {
+    const TemporaryFolder folder;
+    const pid_t gone = ::fork();
+    if (gone == 0) ::_exit(0);
+    ::waitpid(gone, nullptr, 0);
+    const auto names = [&] {
+        std::set<std::string> found;
+        for (const auto& one : std::filesystem::directory_iterator(folder.path / "slots"))
+            found.insert(one.path().filename().string());
+        return found;
+    };
+    const std::string half = text::join("SLOT1.", gone, ".new"),
+                      running = text::join("SLOT1.", ::getppid(), ".new"),
+                      anotherOnes = text::join("SLOT2.", gone, ".new");
+    std::filesystem::create_directories(folder.path / "slots");
+    for (const std::string& name : {half, running, anotherOnes, std::string("SLOT1.my.new")})
+        std::ofstream(folder.path / "slots" / name) << "half";
+    data::setFolder(folder.path);
+    ASSERT_TRUE(data::claimFolder());
+    EXPECT_EQ(names().size(), 4u) << "until there is something newer";
+    ASSERT_TRUE(data::write(folder.path / "slots" / "SLOT1", "new"));
+    EXPECT_EQ(names(), (std::set<std::string>{"SLOT1", running, anotherOnes, "SLOT1.my.new"}));
 }
 
 TEST(DataFolder, NamesThatLeadElsewhereAreNotPlain) {

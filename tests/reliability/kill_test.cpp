@@ -24,6 +24,7 @@ constexpr const char* counter = "rounds";
 /// stored.
 void playForEver(const std::filesystem::path& folder, int report) {
     data::setFolder(folder);
+    if (!data::claimFolder()) return;
     TestWorld world;
     HalvanePluginManager::hasProfile = true;
     PlatformManager::Instance();
@@ -87,5 +88,8 @@ TEST(KilledGame, LosesNothingThatWasStored) {
         // The save under way may have been completed, too.
         ASSERT_GE(stored, told);
         ASSERT_LE(stored, told + 1);
+        const std::filesystem::directory_iterator files(folder.path / "slots");
+        ASSERT_LE(std::distance(begin(files), end(files)), 2)
+            << "the slot, and the last one's half";
     }
 }
