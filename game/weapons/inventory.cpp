@@ -16,8 +16,11 @@ int ownedCount(const Inventory& inventory, std::string_view id) {
     return item ? item->stackCount : 0;
 }
 
+/// As far as it is felt. A record may hold any number; with a dexterity of 18 a blow would be over before
+/// it strikes, and its end would never be heard of.
 int statLevel(std::string_view id) {
-    return Inventory::instance ? ownedCount(*Inventory::instance, id) : 0;
+    constexpr int mostFelt = 10;  // twice what the banker sells
+    return Inventory::instance ? std::clamp(ownedCount(*Inventory::instance, id), 0, mostFelt) : 0;
 }
 
 /// The bonus that the levels of a stat add up to.

@@ -8,6 +8,7 @@
 #include "game/actors/hit_back_projectile.h"
 #include "game/ai/ai_brain.h"
 #include "game/ui/hud/ui_energy_bar.h"
+#include "game/weapons/inventory.h"
 #include "game/weapons/melee/weapon.h"
 #include "game/weapons/melee/weapon_control.h"
 #include "game/weapons/player_equipment.h"
@@ -428,6 +429,27 @@ TEST_F(Blows, ACenserReloadsThePowersAndLeavesHealthAlone) {
     EXPECT_TRUE(swings());
     EXPECT_EQ(pool.currentCharge, 6);
     EXPECT_FALSE(swings()) << "there is nothing to reload";
+}
+
+TEST_F(Blows, EndHoweverSkilledARecordSaysHeIs) {
+    DamageableCharacter& there = target({0, 0, 1.8f});
+    for (const int level : {18, 20, 1'000'000}) {
+        SCOPED_TRACE(level);
+        for (const char* stat : {"stat_melee", "stat_dexterity", "stat_haste", "stat_magic"})
+            Inventory::instance->SetItemCount(stat, level);
+        for (const char* weapon : {"sword", "daggers"}) {
+            equip(weapon);
+            EXPECT_TRUE(hurts(there, {0, 0, 1.8f})) << weapon;
+            EXPECT_FALSE(player->IsSlashing()) << weapon;
+        }
+        backHome();
+        hands.setStick(Stick::left, {0, 1});
+        world.steps(50);
+        hands.setStick(Stick::left, {0, 0});
+        const float way = distance(player->object().position(), home);
+        EXPECT_GT(way, 3);
+        EXPECT_LT(way, 15) << "he runs, and doesn't fly";
+    }
 }
 
 TEST_F(Blows, SpareWhatTheyCannotReach) {
