@@ -8,7 +8,7 @@
 #include "game/ui/hud/ui_energy_bar.h"
 #include "game/ui/hud/ui_energy_block.h"
 
-COMPONENT(Wall4HpGrabber, Component, FIELDS(bone, hpPickupPrefab, grabTime))
+COMPONENT(Wall4HpGrabber, Component, FIELDS(bone, hpPickupPrefab, grabTime) CALLS(OnDeath))
 COMPONENT(HpPickup, Component, FIELDS(pickupPrefab))
 
 namespace {
@@ -78,11 +78,15 @@ void Wall4HpGrabber::comeBack(float time) {
     constexpr float halfWay = 0.5f;
     grabTween += time;
     bone->setPosition(blend(endPos, home(), grabTween));
-    if (grabTween > halfWay && std::exchange(shouldDropHP, false)) dropHp();
+    if (grabTween > halfWay) dropHp();
     returning = grabTween < 1;
 }
 
+/// What he still holds falls with him.
+void Wall4HpGrabber::OnDeath() { dropHp(); }
+
 void Wall4HpGrabber::dropHp() {
+    if (!std::exchange(shouldDropHP, false)) return;
     constexpr float around = 5, height = 20;
     const Vec3 here = object().position(), chest = here + axis::up;
     Vec3 aside{chance().range(-around, around), 0, chance().range(-around, around)};

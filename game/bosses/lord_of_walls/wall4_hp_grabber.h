@@ -12,6 +12,7 @@ public:
     void StartGrab();
     /// Until it has the block; the way back doesn't count.
     bool IsGrabbing() const { return grabbing; }
+    void OnDeath();
 
     void onStart() override;
     void onFrame() override;

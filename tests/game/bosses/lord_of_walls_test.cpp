@@ -84,6 +84,21 @@ TEST_F(WallLord, TakesAHealthThatThePlayerCanPickUpAgain) {
     EXPECT_FALSE(HpPickup::instance);
 }
 
+TEST_F(WallLord, DropsTheHealthThatHeHoldsWhenHeFalls) {
+    const int before = player->GetHealth();
+    stand({100, 0, 0});
+    ASSERT_TRUE(comesTo(State::Throw));
+    while (lord->state == State::Throw) world.steps(1);
+    ASSERT_EQ(player->GetHealth(), before - 1);
+    ASSERT_FALSE(HpPickup::instance);
+    hurt(1);
+    world.steps(100);
+    ASSERT_TRUE(HpPickup::instance);
+    player->object().setPosition(HpPickup::instance->object().position());
+    world.steps(10);
+    EXPECT_EQ(player->GetHealth(), before);
+}
+
 TEST_F(WallLord, LeavesThePlayerTheLastHealth) {
     stand({100, 0, 0});
     player->object().get<Damageable>()->AddHealth(1 - player->GetHealth());
