@@ -199,7 +199,7 @@ TEST_F(Collectables, TheLevelsHoldAllThatIsCounted) {
     };
     EXPECT_EQ(placed("crow_shrine"), 8);
     EXPECT_EQ(placed("power_shrine"), 8);
-    EXPECT_GE(placed("seed"), 50) << "one for each plant";
+    EXPECT_EQ(placed("seed"), 50) << "one for each plant";
 
     float percent = 0;
     for (const auto& one : spawn(templates::find("save_slot"))->get<SaveSlot>()->stats)
@@ -263,7 +263,11 @@ TEST_F(Collectables, AFreedSoulRisesAndIsGone) {
     EXPECT_TRUE(save().IsKeyUnlocked("soul"));
     EXPECT_FALSE(player.InputPaused());
     EXPECT_EQ(sun.intensity, 1);
+
+    save().SetKeyState("soul", false);
+    save().SetKeyState("soul_said", true);  // he left before it had risen
     const Ref<SoulKey> later = &addSoul();
     world.steps(2);
     EXPECT_FALSE(later);
+    EXPECT_TRUE(save().IsKeyUnlocked("soul")) << "else it counts as missing for good";
 }

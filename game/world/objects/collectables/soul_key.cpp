@@ -23,7 +23,9 @@ void SoulKey::onStart() {
     for (Drawable* one : object().getAllInChildren<Drawable>())
         if (one->materials[0].knows("_NoiseDirection")) renderers.push_back(one);
     startPos = object().position();
-    if (wasFreed()) object().destroy();
+    if (!wasFreed()) return;
+    key->Unlock();  // he may have left before it had risen
+    object().destroy();
 }
 
 /// Who has heard its words has freed it, also if he left before it rose.
