@@ -102,10 +102,10 @@ void SaveSlot::onEnable() {
 }
 
 float SaveSlot::calculatePercent() const {
-    float percent = 0;
+    double percent = 0;  // many small shares: 99.6 and not 99.60002
     for (const PercentContributor& stat : stats)
         percent += checkStat(stat.id, stat.count, stat.weight);
-    return percent;
+    return float(percent);
 }
 
 float SaveSlot::checkStat(const std::string& id, int count, float weight) const {

@@ -276,6 +276,9 @@ TEST_F(TitleMenu, ASlotSumsItsRecordUp) {
     slot.stats[0].weight = 97.995f;
     slot.populate();
     EXPECT_TRUE(world->log.has("ach_chore")) << "all that there is to find";
+    slot.stats.assign(249, {"met_the_ferryman", 1, 0.4f});
+    slot.populate();
+    EXPECT_EQ(slot.gamePercent->text, "99.6%") << "however many shares";
 }
 
 TEST_F(TitleMenu, IsTheSameAgainAfterPlay) {
