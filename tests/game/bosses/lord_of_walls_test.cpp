@@ -78,6 +78,8 @@ TEST_F(WallLord, TakesAHealthThatThePlayerCanPickUpAgain) {
     stand({0, 0, 100});  // he turns meanwhile
     world.steps(40);
     EXPECT_LT(distance(hand->localPosition(), itsPlace), 0.01f);
+    const SceneObject& health = HpPickup::instance->object();
+    EXPECT_LT(distance(health.child("Block")->position(), health.position()), 0.2f) << "it is seen";
     player->object().setPosition(HpPickup::instance->object().position());
     world.steps(10);
     EXPECT_EQ(player->GetHealth(), before);
