@@ -288,7 +288,8 @@ TEST_F(Character, HisClipsCarryHimUpStepsButNotIntoWallsOrOthers) {
     } cases[] = {{"World", 0.3f, false, true},
                  {"World", 3, false, false},
                  {"World", 3, true, true},
-                 {"Enemy", 3, false, false}};
+                 {"Enemy", 3, false, false},
+                 {"EnemyBlocker", 3, false, false}};
     for (const auto& one : cases) {
         SceneObject& grunt = createObject("Grunt");
         grunt.add<Body>().isKinematic = true;
