@@ -85,15 +85,15 @@ constexpr Sign signs[] = {
     {"the picture is dark", [] { return !ScreenFade::instance->IsFaderVisible(); }},
     {"the camera is held", [] { return !CameraMovementControl::instance->IsInCutscene(); }}};
 
-/// Each holds at least for a moment.
-Routine look(std::string bodyBefore) {
+/// Each holds at least for a moment. Without a body only the signs count.
+Routine look(std::string bodyBefore = "") {
     constexpr float patience = 6;
     std::vector<Sign> open(std::begin(signs), std::end(signs));
     for (float left = patience; left > 0; left -= Clock::unscaledFrameTime()) {
         co_await nextFrame();
         if (!mayAct()) co_await getFree();
         std::erase_if(open, [](const Sign& one) { return one.holds(); });
-        if (open.empty() && describeBody() == bodyBefore) co_return;
+        if (open.empty() && (bodyBefore.empty() || describeBody() == bodyBefore)) co_return;
     }
     if (!open.empty()) fail(open.front().fault);
     fail("he was " + bodyBefore + " and is " + describeBody());
@@ -190,8 +190,8 @@ Routine getFree() {
 
 std::string describeBody() {
     std::string all;
-    for (const Collider* one : player().object().getAll<Collider>())
-        all += text::join(one->type().name, one->isEnabled() ? ", " : " off, ");
+    for (const SphereCollider* one : player().object().getAll<SphereCollider>())
+        all += text::join(one->radius, " at ", one->centre.y, one->isEnabled() ? ", " : " off, ");
     const auto meshes = player().playerVisuals->getAllInChildren<SkinnedMeshRenderer>();
     return text::join(all, std::ranges::count_if(meshes, &Component::isEnabled), " meshes, size ",
                       player().playerVisuals->worldScale());
@@ -200,9 +200,10 @@ std::string describeBody() {
 Routine checkWellbeing(std::string bodyBefore) {
     co_await getFree();
     player().SetGodMode(true);
-    co_await look(bodyBefore);
+    co_await look();  // in a tight corner he is slim
     sendEnemiesAway();
     co_await walkAbout();
+    co_await look(bodyBefore);
     for (const Deed& deed : deeds) co_await tryTo(deed);
     co_await look(bodyBefore);
 }
