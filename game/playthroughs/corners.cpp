@@ -2,7 +2,7 @@
 // through a gap that is narrower than he is. Where he then can't walk out is an error in the log.
 #include <algorithm>
 
-#include "game/actors/player/tight_corner.h"
+#include "game/actors/player/player_girth.h"
 #include "game/playthroughs/scripted_player.h"
 #include "game/playthroughs/still_level.h"
 #include "game/world/plan/level_plan.h"

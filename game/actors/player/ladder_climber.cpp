@@ -1,7 +1,6 @@
 #include "game/actors/player/ladder_climber.h"
 
 #include "engine/physics/body.h"
-#include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/movement/character_movement_control.h"
 #include "game/actors/player/ladder.h"
@@ -12,11 +11,7 @@
 
 COMPONENT(LadderClimber, Component, FIELDS(climbSpeed))
 
-void LadderClimber::onStart() {
-    need(*this, control, anim, body);
-    for (SphereCollider* collider : object().getAll<SphereCollider>())
-        spheres.push_back({collider, collider->radius, collider->centre});
-}
+void LadderClimber::onStart() { need(*this, control, anim, body); }
 
 // --- Ladders nearby
 
@@ -67,7 +62,6 @@ void LadderClimber::startClimb() {
     control->setEnabled(false);
     anim->StartClimb();
     currentLadder->StartedToClimb();
-    shrinkColliders();
     SoundEngine::Event("LadderGrab", &object());
 }
 
@@ -153,7 +147,6 @@ void LadderClimber::letGo() {
     isClimbing = climbingOffTop = false;
     control->setEnabled(true);
     anim->EndClimb();
-    restoreColliders();
 }
 
 /// The ladder was lost, as a rule over its top.
@@ -163,20 +156,4 @@ void LadderClimber::endClimb() {
     anim->ClimbOffTopOfLadder(false);
     PlayerGlobal::instance->SetLastInput(exitVector);
     PlayerGlobal::instance->UnPauseInput(*this);
-}
-
-void LadderClimber::shrinkColliders() {
-    for (const Sphere& sphere : spheres) {
-        if (!sphere.collider) continue;
-        sphere.collider->radius = sphere.radius / 2;
-        sphere.collider->centre = {0, sphere.centre.y / 2, 0};
-    }
-}
-
-void LadderClimber::restoreColliders() {
-    for (const Sphere& sphere : spheres) {
-        if (!sphere.collider) continue;
-        sphere.collider->radius = sphere.radius;
-        sphere.collider->centre = sphere.centre;
-    }
 }

@@ -5,7 +5,6 @@ class Body;
 class CharacterMovementControl;
 class Ladder;
 class PlayerAnimation;
-class SphereCollider;
 
 /// Lets the player climb ladders and vines. Meanwhile he can be neither hurt nor pushed, and
 /// doesn't walk.
@@ -42,15 +41,7 @@ private:
     void soundStep(float phase);
     void letGo();
     void endClimb();
-    void shrinkColliders();
-    void restoreColliders();
 
-    struct Sphere {
-        Ref<SphereCollider> collider;
-        float radius = 0;
-        Vec3 centre{0};
-    };
-    std::vector<Sphere> spheres;
     Ref<Ladder> currentLadder;
     int enterLadderCount = 0;
     bool climbingOffTop = false;

@@ -71,6 +71,7 @@ TEST_F(Ladders, WhoSteersAsideOnOneKeepsHisSize) {
     grab();
     hands.setStick(Stick::left, {1, 0});
     world.steps(60);
+    EXPECT_EQ(body.radius, 0.2f) << "there he is smaller";
     hands.setStick(Stick::left, {0, -1});
     world.steps(100);
     EXPECT_FALSE(player->IsOnLadder());

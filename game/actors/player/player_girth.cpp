@@ -1,4 +1,4 @@
-#include "game/actors/player/tight_corner.h"
+#include "game/actors/player/player_girth.h"
 
 #include <bitset>
 #include <queue>
@@ -8,7 +8,7 @@
 #include "game/actors/player_global.h"
 #include "game/input_camera/buttons.h"
 
-COMPONENT(TightCorner, Component)
+COMPONENT(PlayerGirth, Component)
 
 namespace girth {
 
@@ -52,9 +52,9 @@ bool getsAway(Vec3 feet, float girth, float far, decltype(fits)* hasRoom) {
         if (at.far2() >= away * away) return true;
         for (int x = at.x - 1; x <= at.x + 1; ++x)
             for (int z = at.z - 1; z <= at.z + 1; ++z) {
-                const auto index = std::size_t((x + most + 1) * width + z + most + 1);
-                if (seen[index]) continue;
-                seen[index] = true;
+                const int index = (x + most + 1) * width + z + most + 1;
+                if (seen[std::size_t(index)]) continue;
+                seen[std::size_t(index)] = true;
                 if (hasRoom(feet + Vec3(float(x), 0, float(z)) * step, girth)) next.push({x, z});
             }
     }
@@ -77,31 +77,37 @@ bool isHemmedIn(Vec3 feet) {
 
 }  // namespace
 
-void TightCorner::onStart() { need(*this, player, body); }
+void PlayerGirth::onStart() {
+    need(*this, player, body);
+    for (SphereCollider* one : object().getAll<SphereCollider>())
+        spheres.push_back({one, one->radius, one->centre});
+}
 
-void TightCorner::onStep() {
+void PlayerGirth::onStep() {
     constexpr float gone = 2;
     const Vec3 feet = object().position();
-    if (player->IsOnLadder()) {  // there he is smaller, and whole again when he lets go
-        isSlim = false;
+    if (player->IsOnLadder()) {
+        take(Size::climbing);
         if (isHeavy) makeHeavy(false);
         return;
     }
     const bool isGone = distance(feet, stoodAt) > gone;
-    if (isSlim) {
-        if (isGone || girth::getsAway(feet, girth::players)) makeSlim(false);
+    if (size == Size::climbing) {
+        take(Size::whole);
+    } else if (size == Size::slim) {
+        if (isGone || girth::getsAway(feet, girth::players)) take(Size::whole);
     } else if (isHeavy) {
         if (isGone || !isHemmedIn(feet)) makeHeavy(false);
     } else if (walksInVain()) {
         if (girth::isTight(feet))
-            makeSlim(true);
+            take(Size::slim);
         else if (isHemmedIn(feet))
             makeHeavy(true);
     }
 }
 
 /// True once in a while.
-bool TightCorner::walksInVain() {
+bool PlayerGirth::walksInVain() {
     constexpr float hardly = 0.7f, patience = 0.5f, meant = 0.5f;
     const Vec3 feet = object().position();
     if (distance(feet, stoodAt) > hardly) stoodAt = feet, inVain = 0;
@@ -112,17 +118,23 @@ bool TightCorner::walksInVain() {
     return true;
 }
 
-void TightCorner::makeSlim(bool slim) {
-    constexpr float whole = 0.4f;
-    isSlim = slim;
-    const float change = slim ? girth::slim - whole : whole - girth::slim;
-    for (SphereCollider* part : object().getAll<SphereCollider>()) {
-        part->radius += change;
-        part->centre.y += change;  // his feet stay on the ground
+void PlayerGirth::take(Size wanted) {
+    if (std::exchange(size, wanted) == wanted) return;
+    for (const auto& [collider, radius, centre] : spheres) {
+        if (!collider) continue;
+        collider->radius = radius;
+        collider->centre = centre;
+        if (size == Size::slim) {
+            collider->radius = girth::slim;
+            collider->centre.y -= radius - girth::slim;  // his feet stay on the ground
+        } else if (size == Size::climbing) {
+            collider->radius = radius / 2;
+            collider->centre = {0, centre.y / 2, 0};
+        }
     }
 }
 
-void TightCorner::makeHeavy(bool heavy) {
+void PlayerGirth::makeHeavy(bool heavy) {
     constexpr float usual = 1, likeAGiant = 60;
     isHeavy = heavy;
     body->mass = heavy ? likeAGiant : usual;

@@ -3,6 +3,7 @@
 
 class Body;
 class PlayerGlobal;
+class SphereCollider;
 
 /// What has room between things that stand close together. Whoever can be pushed isn't in the way.
 namespace girth {
@@ -18,21 +19,31 @@ bool getsAway(Vec3 feet, float girth, float far = 1.4f, decltype(fits)* hasRoom 
 bool isTight(Vec3 feet);
 }  // namespace girth
 
-/// Lets the player out of a tight corner: a roll brings him through gaps through which he can't walk. Who
-/// walks there in vain is slim until he has got away; where an enemy holds him there, he is the heavier one.
-class TightCorner : public Component {
+/// How much room the player takes up: half of it on a ladder, and less in a tight corner, as a roll brings him
+/// through gaps through which he can't walk. Who walks there in vain is slim until he has got away; where an
+/// enemy holds him there, he is the heavier one.
+class PlayerGirth : public Component {
 public:
     void onStart() override;
     void onStep() override;
 
 private:
+    enum class Size { whole, slim, climbing };
+
     bool walksInVain();
-    void makeSlim(bool slim);
+    void take(Size wanted);
     void makeHeavy(bool heavy);
 
+    struct Sphere {
+        Ref<SphereCollider> collider;
+        float radius = 0;  // when he is whole, as the centre
+        Vec3 centre{0};
+    };
+    std::vector<Sphere> spheres;
     Ref<PlayerGlobal> player;
     Ref<Body> body;
-    bool isSlim = false, isHeavy = false;
+    Size size = Size::whole;
+    bool isHeavy = false;
     Vec3 stoodAt{0};
     float inVain = 0;  // seconds
 };
