@@ -99,6 +99,8 @@ public:
     const std::string& GetWeaponId() const { return weaponId; }
     const std::string& GetArrowId() const { return arrowId; }
     bool IsLoaded() const { return didLoad; }
+    /// When the slot was written last, as texts that sort; empty where it can't be read. Loads nothing.
+    std::string LastSaved() const;
 
     void Save();
     void AutoSave();

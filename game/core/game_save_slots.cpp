@@ -112,6 +112,17 @@ bool GameSave::readSlot() {
     return false;
 }
 
+std::string GameSave::LastSaved() const {
+    const std::string name = slot();
+    if (!PlatformSaveGame::Exists(name)) return "";
+    try {
+        const Bytes bytes = PlatformSaveGame::ReadAllBytes(name).value_or(Bytes());
+        return GameSaveData::FromBytes(bytes).timeStamp;
+    } catch (const std::exception&) {
+        return "";  // who loads it tells why
+    }
+}
+
 bool GameSave::readFrom(std::span<const std::uint8_t> bytes) {
     try {
         saveData = GameSaveData::FromBytes(bytes);

@@ -1,6 +1,7 @@
 #include "game/ui/title/save_menu.h"
 
 #include "engine/core/living.h"
+#include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -22,12 +23,27 @@ void SaveMenu::onStart() {
     GainFocus(true);
     thisTransition = object().get<UITransition>();
     for (const Ref<UIButton>& slot : slots) saveSlots.push_back(slot->object().get<SaveSlot>());
+    index = lastPlayed();
     if (index < int(slots.size())) slots[std::size_t(index)]->Highlight();
     if (cursor && optionIndex < int(selectedOptions.size())) {
         cursor->object().setOn(false);
         cursor->Highlight(selectedOptions[std::size_t(optionIndex)].get());
     }
     showSelection();
+}
+
+/// Who comes back finds his journey marked. The slots themselves haven't read their records yet.
+int SaveMenu::lastPlayed() const {
+    int last = index;
+    std::string latest;
+    for (int i = 0; i < int(saveSlots.size()); ++i) {
+        const SaveSlot* slot = saveSlots[std::size_t(i)].get();
+        std::string saved = slot ? GameSave(slot->saveId).LastSaved() : "";
+        if (saved <= latest) continue;
+        latest = std::move(saved);
+        last = i;
+    }
+    return last;
 }
 
 SaveSlot* SaveMenu::chosenSlot() const {

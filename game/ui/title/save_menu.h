@@ -48,5 +48,6 @@ private:
     void clickedOption(UIButton& clicked);
     void backPressed();
     SaveSlot* chosenSlot() const;
+    int lastPlayed() const;
     int optionCount() const;
 };

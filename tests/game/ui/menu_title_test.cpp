@@ -2,6 +2,7 @@
 #include "game/actors/player_global.h"
 #include "game/input_camera/buttons.h"
 #include "game/places/game_scene_manager.h"
+#include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_prompt.h"
 #include "game/ui/options/ui_menu_options.h"
 #include "game/ui/title/save_menu.h"
@@ -151,6 +152,29 @@ TEST_F(TitleMenu, StartsANewGameInTheChosenSlot) {
     settle();
     ASSERT_TRUE(GameSave::currentSave);
     EXPECT_EQ(GameSave::currentSave->saveId, "slot2");
+}
+
+TEST_F(TitleMenu, TheJourneyThatWasPlayedLastIsMarked) {
+    const std::string never, early = "2026-03-09T22:10:00.0000000Z",
+                             late = "2026-03-10T07:00:00.0000000Z";
+    const struct {
+        std::string first, second;
+        int marked;
+    } cases[] = {{never, never, 0},
+                 {early, never, 0},
+                 {never, early, 1},
+                 {late, early, 0},
+                 {early, late, 1}};
+    for (const auto& [first, second, marked] : cases) {
+        for (const auto& [slot, when] : {std::pair("SLOT1", first), std::pair("SLOT2", second)}) {
+            GameSave::GameSaveData played;
+            played.timeStamp = when;
+            store.slots[slot] = when.empty() ? Bytes() : played.ToBytes();
+        }
+        openSlots();
+        EXPECT_EQ(saves->index, marked) << first << " and " << second;
+        EXPECT_TRUE(saves->slots[std::size_t(marked)]->highlighter->isOn());
+    }
 }
 
 TEST_F(TitleMenu, ANewGameTakesNothingFromTheOtherSlot) {
