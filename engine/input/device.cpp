@@ -62,6 +62,11 @@ bool InputDevice::wentDown(Binding control) const {
     return std::find(goneDown.begin(), goneDown.end(), control) != goneDown.end();
 }
 
+bool InputDevice::wentDownInFrame(Binding control) const {
+    return std::find(goneDownInFrame.begin(), goneDownInFrame.end(), control) !=
+           goneDownInFrame.end();
+}
+
 Vec2 InputDevice::stick(Stick which) const {
     const Directions to = directionsOf(which);
     return {value(to.right) - value(to.left), value(to.up) - value(to.down)};
@@ -122,6 +127,7 @@ void InputDevice::sample() {
         control.value = control.turns > 0 && !isHeld ? float(control.pressed) : control.latest;
         pressedCount += control.pressed;
     }
+    goneDownInFrame.insert(goneDownInFrame.end(), goneDown.begin(), goneDown.end());
 }
 
 void InputDevice::vibrate(float left, float right) {

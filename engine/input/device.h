@@ -43,6 +43,8 @@ public:
     float value(Binding control) const;
     bool isPressed(Binding control) const;
     bool wentDown(Binding control) const;
+    /// In any sample since the frame began.
+    bool wentDownInFrame(Binding control) const;
     bool isAnyPressed() const { return pressedCount > 0; }
     Vec2 stick(Stick which) const;
     bool hasMoved(Stick which) const;
@@ -62,6 +64,7 @@ public:
     /// The raw position, before the dead zone.
     void setStick(Stick which, Vec2 place);
     void releaseAll();
+    void beginFrame() { goneDownInFrame.clear(); }
     void sample();
     const std::vector<Binding>& allGoneDown() const { return goneDown; }
 
@@ -81,7 +84,7 @@ private:
 
     const Binding::Source source;
     std::vector<Control> controls;
-    std::vector<Binding> goneDown;
+    std::vector<Binding> goneDown, goneDownInFrame;
     std::array<Vec2, 3> sticksBefore{};
     int pressedCount = 0;
     Vec2 motors{0};

@@ -69,6 +69,7 @@ Input::~Input() {
 Input* Input::current() { return now.part; }
 
 void Input::takeEvents() {
+    for (InputDevice* device : now.devices) device->beginFrame();
     if (!machine && MachineDevices::areThere()) {
         machine = std::make_unique<MachineDevices>(*this);
         input::started();
@@ -159,6 +160,11 @@ bool isPressed(Binding control) {
 bool wentDown(Binding control) {
     return std::any_of(now.devices.begin(), now.devices.end(),
                        [&](const InputDevice* device) { return device->wentDown(control); });
+}
+
+bool wentDownInFrame(Binding control) {
+    return std::any_of(now.devices.begin(), now.devices.end(),
+                       [&](const InputDevice* device) { return device->wentDownInFrame(control); });
 }
 
 bool isAnythingPressed() {

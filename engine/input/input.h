@@ -60,6 +60,9 @@ InputDevice* padInUse();
 
 bool isPressed(Binding control);
 bool wentDown(Binding control);
+/// For whoever asks once a frame: several samples may come in one, and a short tap lasts only for
+/// the first of them.
+bool wentDownInFrame(Binding control);
 /// Any key, button or stick, or a finger on the screen.
 bool isAnythingPressed();
 

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "engine/core/living.h"
+#include "engine/input/input.h"
 #include "engine/render/screen.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
@@ -65,5 +66,5 @@ void DebugLocks::onFrame() {
 }
 
 void DebugScript::onFrame() {
-    if (key.hasCome() && obj) obj->setOn(!obj->isOn());
+    if (obj && input::wentDownInFrame(Key::k)) obj->setOn(!obj->isOn());
 }

@@ -2,7 +2,6 @@
 #include <deque>
 
 #include "engine/engine.h"
-#include "game/platform/devtools/key_press.h"
 
 /// How long a frame takes, and how it is drawn.
 class FPSDisplay : public Component {
@@ -51,7 +50,4 @@ public:
     Ref<SceneObject> obj;
 
     void onFrame() override;
-
-private:
-    KeyPress key{Key::k};
 };

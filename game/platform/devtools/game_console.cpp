@@ -2,6 +2,7 @@
 
 #include <ctime>
 
+#include "engine/input/input.h"
 #include "engine/scene/inspect.h"
 #include "engine/ui/text.h"
 #include "game/actors/player_global.h"
@@ -101,8 +102,8 @@ void GameConsole::ConsoleShow2() {
 }
 
 void GameConsole::onFrame() {
-    if (consoleKey.hasCome()) ConsoleShow();
-    if (flagsKey.hasCome()) ConsoleShow2();
+    if (input::wentDownInFrame(Key::f1)) ConsoleShow();
+    if (input::wentDownInFrame(Key::f2)) ConsoleShow2();
     // A level that was loaded from here has another player.
     const auto& player = PlayerGlobal::instance;
     if (show && player && !player->InputPaused()) player->PauseInput(*this);
@@ -149,9 +150,9 @@ void GameConsoleInput::SetText(const std::string& line) {
 
 void GameConsoleInput::onFrame() {
     field->Activate();
-    if (olderKey.hasCome()) recall(1);
-    if (newerKey.hasCome()) recall(-1);
-    if (!enterKey.hasCome() || field->text.empty()) return;
+    if (input::wentDownInFrame(Key::upArrow)) recall(1);
+    if (input::wentDownInFrame(Key::downArrow)) recall(-1);
+    if (!input::wentDownInFrame(Key::enter) || field->text.empty()) return;
     const std::string line = field->text;
     field->SetText("");
     recalled = -1;

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/engine.h"
-#include "game/platform/devtools/key_press.h"
 
 class Text;
 class TextField;
@@ -33,7 +32,6 @@ public:
 
 private:
     void execute(const std::string& line);
-    KeyPress consoleKey{Key::f1}, flagsKey{Key::f2};
 };
 
 /// What was typed and answered, the newest line below.
@@ -74,6 +72,5 @@ public:
 private:
     void recall(int older);
     Ref<TextField> field;
-    KeyPress enterKey{Key::enter}, olderKey{Key::upArrow}, newerKey{Key::downArrow};
     int recalled = -1;
 };

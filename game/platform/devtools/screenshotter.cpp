@@ -3,6 +3,7 @@
 #include <ctime>
 
 #include "engine/data/data_folder.h"
+#include "engine/input/input.h"
 #include "engine/input/raw_input.h"
 #include "engine/render/camera.h"
 #include "engine/render/screenshot.h"
@@ -14,11 +15,11 @@
 COMPONENT(Screenshotter, Component, FIELDS(mouseSpeed, shiftModifier, zoomSpeed))
 
 void Screenshotter::onFrame() {
-    if (modeKey.hasCome()) return camModeOn ? endCamMode() : startCamMode();
+    if (input::wentDownInFrame(Key::f3)) return camModeOn ? endCamMode() : startCamMode();
     if (!camModeOn || !realCam || !mainCam) return;
-    if (pictureKey.hasCome()) takePicture();
+    if (input::wentDownInFrame(Key::digit9)) takePicture();
     constexpr float slowly = 0.1f;
-    stepFrame = stepKey.hasCome() || stepFrame;  // not every frame brings a step
+    stepFrame = stepFrame || input::wentDownInFrame(Key::digit0);  // not every frame brings a step
     GameTime::Slow(*this, stepFrame ? 1 : input::isPressed(Key::minus) ? slowly : 0);
     fly(input::isPressed(Key::leftShift) ? shiftModifier : 1);
 }

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/engine.h"
-#include "game/platform/devtools/key_press.h"
 
 class Camera;
 
@@ -32,6 +31,5 @@ private:
     Vec3 camPos{0};
     Vec3 mouseOffset{0}, mouseOffset2{0};  // turned by, and moved by
     Vec2 oldMousePos{0};
-    KeyPress modeKey{Key::f3}, pictureKey{Key::digit9}, stepKey{Key::digit0};
     bool stepFrame = false;
 };

@@ -112,6 +112,24 @@ TEST_F(DevTools, WhatIsTypedReachesTheGameAndNotTheHero) {
     EXPECT_EQ(souls(), 100) << "a closed console is deaf";
 }
 
+TEST_F(DevTools, ATapShorterThanAFrameIsHeardOnce) {
+    int expected = 0;
+    for (const double frame : {1.0 / 20, 1.0 / 60, 1.0 / 144}) {
+        const auto tapQuickly = [&](Key key) {
+            hands->tap(key);
+            world->frames(10, frame);
+        };
+        tapQuickly(Key::f1);
+        EXPECT_TRUE(GameConsole::instance->show) << frame;
+        input::type("AddSouls(100)");
+        world->frames(1, frame);
+        tapQuickly(Key::enter);
+        EXPECT_EQ(souls(), expected += 100) << frame;
+        tapQuickly(Key::f1);
+        EXPECT_FALSE(GameConsole::instance->show) << frame;
+    }
+}
+
 TEST_F(DevTools, AFieldIsWrittenCharacterByCharacter) {
     TextField& field = world->make<TextField>("Field");
     field.Activate();
