@@ -88,7 +88,7 @@ void GameConsole::ConsoleShow() {
     const auto& player = PlayerGlobal::instance;
     if (player) show ? player->PauseInput(*this) : player->UnPauseInput(*this);
     // The key that ends a line is that of the pause, too.
-    if (UIMenuPauseController::instance) UIMenuPauseController::instance->canPause = !show;
+    UIMenuPauseController::writtenTo = show ? this : nullptr;
 }
 
 void GameConsole::ConsoleShow2() {

@@ -50,7 +50,8 @@ bool UIMenuPauseController::checkCanPause() const {
     logTrace("CanPause: ", canPause, " CutscenePause: ", player->IsInputPausedCutscene(),
              " TalkPause: ", player->IsInputPausedTalk(), " isLoading: ", loading,
              " PlayerInputPaused?: ", player->InputPaused());
-    return canPause && !player->IsInputPausedCutscene() && !player->IsInputPausedTalk() && !loading;
+    return canPause && !writtenTo && !player->IsInputPausedCutscene() &&
+           !player->IsInputPausedTalk() && !loading;
 }
 
 void UIMenuPauseController::Pause() {

@@ -11,6 +11,8 @@ class Rectangle;
 class UIMenuPauseController : public UIMenuController {
 public:
     static inline Ref<UIMenuPauseController> instance;
+    /// Who is being written to: Enter and Escape are his.
+    static inline Ref<Component> writtenTo;
 
     bool paused = false;
     bool canPause = true;        // cutscenes and shops forbid it

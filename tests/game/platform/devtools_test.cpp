@@ -5,6 +5,7 @@
 #include "game/platform/devtools/debug_displays.h"
 #include "game/platform/devtools/game_console.h"
 #include "game/platform/devtools/text_field.h"
+#include "game/ui/pause/ui_menu_pause_controller.h"
 #include "game/weapons/inventory.h"
 #include "tests/game/ui/menu_world.h"
 
@@ -128,6 +129,24 @@ TEST_F(DevTools, ATapShorterThanAFrameIsHeardOnce) {
         tapQuickly(Key::f1);
         EXPECT_FALSE(GameConsole::instance->show) << frame;
     }
+}
+
+TEST_F(DevTools, TheConsoleLeavesThePauseToThoseWhoForbidIt) {
+    UIMenuPauseController& menu = *UIMenuPauseController::instance;
+    for (const bool allowedBefore : {false, true})
+        for (const bool allowedAfter : {false, true}) {
+            menu.SetCanPause(allowedBefore);
+            tap(Key::f1);
+            tap(Key::enter);
+            menu.SetCanPause(allowedAfter);  // a cutscene goes on meanwhile
+            tap(Key::enter);
+            tap(Key::f1);
+            settle();
+            EXPECT_FALSE(menu.paused) << "for the Enter of a line";
+            tap(Key::escape);
+            EXPECT_EQ(menu.paused, allowedAfter);
+            if (menu.paused) tap(Key::escape);
+        }
 }
 
 TEST_F(DevTools, AFieldIsWrittenCharacterByCharacter) {
