@@ -42,16 +42,27 @@ void UIMenuPauseController::onDestroy() {
 
 // --- Opening and closing
 
+static bool isLoading() {
+    const GameSceneManager* levels = GameSceneManager::instance.get();
+    return levels && (levels->loadOnFadeOut || levels->IsLoading());
+}
+
 bool UIMenuPauseController::checkCanPause() const {
     const PlayerGlobal* player = PlayerGlobal::instance.get();
     if (!player) return false;
-    const GameSceneManager* levels = GameSceneManager::instance.get();
-    const bool loading = levels && (levels->loadOnFadeOut || levels->IsLoading());
+    const bool loading = isLoading();
     logTrace("CanPause: ", canPause, " CutscenePause: ", player->IsInputPausedCutscene(),
              " TalkPause: ", player->IsInputPausedTalk(), " isLoading: ", loading,
              " PlayerInputPaused?: ", player->InputPaused());
     return canPause && !writtenTo && !player->IsInputPausedCutscene() &&
            !player->IsInputPausedTalk() && !loading;
+}
+
+/// A cutscene has the player, and nothing else has his keys.
+bool UIMenuPauseController::waitsForCutscene() const {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return player && canPause && !writtenTo && player->IsInputPausedCutscene() &&
+           !player->IsInputPausedTalk() && !isLoading();
 }
 
 void UIMenuPauseController::Pause() {
@@ -107,7 +118,7 @@ void UIMenuPauseController::UnPauseIfNotOnOptionsMenu() {
 void UIMenuPauseController::onStep() {
     // On the way to the title nothing leads back.
     if (UIFader::instance && UIFader::instance->IsFaded()) return;
-    constexpr float pressCounts = 2;  // seconds
+    constexpr float pressCounts = 2, countsInCutscene = 1;  // seconds
     if (paused) {
         constexpr float showTime = 1;
         for (const char* counter : {"SOULS", "SEEDS"}) UICount::Show(counter, showTime);
@@ -122,6 +133,8 @@ void UIMenuPauseController::onStep() {
             UnPause();
         else
             opensWithin = pressCounts;
+    } else if (held && !buttonDown2 && waitsForCutscene()) {
+        opensWithin = countsInCutscene;  // it seems to be over a moment before it is
     }
     buttonDown2 = buttonDown2 && held;
     // Who lies on the ground after a blow has the menu as soon as he is up again, and who sees

@@ -56,6 +56,7 @@ public:
     void onDestroy() override;
 
 private:
+    bool waitsForCutscene() const;
     void showDisplay();
     void updateBG();
     void scalePanels();

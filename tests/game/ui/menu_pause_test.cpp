@@ -177,6 +177,19 @@ TEST_F(PauseMenu, WhoPressesWhileHeLiesOnTheGroundHasItOnceHeIsUp) {
     EXPECT_FALSE(menu->paused);
 }
 
+TEST_F(PauseMenu, APressInTheLastMomentOfACutsceneCounts) {
+    PlayerGlobal& player = *PlayerGlobal::instance;
+    for (const bool isLast : {false, true}) {
+        player.PauseInput_Cutscene(player);
+        tap(Key::escape);
+        EXPECT_FALSE(menu->paused);
+        if (!isLast) settle();
+        player.UnPauseInput_Cutscene(player);
+        world->steps(2);
+        EXPECT_EQ(menu->paused, isLast);
+    }
+}
+
 TEST_F(PauseMenu, ADisplayThatWasHiddenStaysHidden) {
     for (const bool wasHidden : {true, false}) {
         wasHidden ? UI_Control::HideUI() : UI_Control::ShowUI();
