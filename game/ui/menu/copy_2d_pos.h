@@ -16,6 +16,10 @@ public:
     void DoClose();
 
     void onFrame() override { follow(); }
+    /// Again: the first layout of its element has come since.
+    void onCameraBegin(Camera& camera) override {
+        if (cam == &camera) follow();
+    }
 
 private:
     void follow();
