@@ -66,6 +66,9 @@ void World::frame(double realSeconds) {
     Life::startPending();
     state->hooks[std::size_t(Hook::frame)].run([](Component& c) { c.onFrame(); });
     Routines::resumeAll();
+    // In play, menus open in steps; while time stands still, in the hooks above. They are whole in
+    // their first picture, too.
+    if (Clock::scale <= 0) Life::startPending();
 
     for (const auto& part : parts) part->animate(Clock::frameTime());
     for (const auto& part : parts) part->pose(Clock::frameTime());

@@ -133,6 +133,17 @@ TEST_F(PauseMenu, OpensAgainOnThePageThatWasShown) {
     EXPECT_FALSE(menu->menus[options]->object().isOnInScene());
 }
 
+TEST_F(PauseMenu, APageHasItsLabelsInTheFirstPicture) {
+    menu->menuIndex = options - 1;
+    tap(Key::escape);
+    const UIMenuOptions& page = optionsPage();
+    hands->tap(Key::x);
+    for (int frame = 0; frame < 5 && !page.object().isOnInScene(); ++frame) world->frames(1);
+    ASSERT_TRUE(page.object().isOnInScene());
+    for (const auto& entry : page.grid)
+        EXPECT_NE(entry->object().getInChildren<Text>()->text, "") << entry->object().name;
+}
+
 TEST_F(PauseMenu, StaysOpenForWhoHoldsAShot) {
     hands->press("Shoot");  // the same button as the way back
     world->steps(10);
