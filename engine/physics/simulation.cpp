@@ -19,6 +19,8 @@ private:
     void predictUnconstraintMotion(btScalar) override {}
     void integrateTransforms(btScalar stepTime) override;
     void stopAtWalls(btScalar stepTime);
+    btScalar freeWay(const btRigidBody& body, const btTransform& from, const btTransform& to,
+                     bool isPushed) const;
 
     struct Move {
         btRigidBody* body;
@@ -31,8 +33,9 @@ namespace {
 
 /// The nearest solid thing in the way of a body's shape.
 struct FirstInTheWay final : btCollisionWorld::ClosestConvexResultCallback {
-    FirstInTheWay(const btRigidBody& body, const btVector3& from, const btVector3& to)
-        : ClosestConvexResultCallback(from, to), body(body) {
+    FirstInTheWay(const btRigidBody& body, bool isPushed, const btVector3& from,
+                  const btVector3& to)
+        : ClosestConvexResultCallback(from, to), body(body), isPushed(isPushed) {
         m_collisionFilterGroup = body.getBroadphaseProxy()->m_collisionFilterGroup;
         m_collisionFilterMask = body.getBroadphaseProxy()->m_collisionFilterMask;
     }
@@ -44,9 +47,11 @@ struct FirstInTheWay final : btCollisionWorld::ClosestConvexResultCallback {
                             : other.getWorldTransform().getBasis() * result.m_hitNormalLocal;
         const bool isLeft = normal.dot(m_convexToWorld - m_convexFromWorld) >= 0;
         if (&other == &body || !other.hasContactResponse() || isLeft) return 1;
+        if (isPushed && !other.isStaticOrKinematicObject()) return 1;
         return ClosestConvexResultCallback::addSingleResult(result, isNormalInWorld);
     }
     const btRigidBody& body;
+    const bool isPushed;  // by others, who give way themselves
 };
 
 bool isCharacter(const btRigidBody* body) {
@@ -93,6 +98,26 @@ void Simulation::Dynamics::stopAtWalls(btScalar stepTime) {
         }
 }
 
+/// The share of the way that a body can go.
+btScalar Simulation::Dynamics::freeWay(const btRigidBody& body, const btTransform& from,
+                                       const btTransform& to, bool isPushed) const {
+    const btSphereShape sphere(body.getCcdSweptSphereRadius());
+    btScalar free = 1;
+    const auto check = [&](const btTransform& part) {
+        const btTransform start = from * part, end = to * part;
+        FirstInTheWay hit(body, isPushed, start.getOrigin(), end.getOrigin());
+        convexSweepTest(&sphere, start, end, hit);
+        free = std::min(free, hit.m_closestHitFraction);
+    };
+    if (const btCollisionShape& shape = *body.getCollisionShape(); shape.isCompound()) {
+        const auto& parts = static_cast<const btCompoundShape&>(shape);
+        for (int i = 0; i < parts.getNumChildShapes(); ++i) check(parts.getChildTransform(i));
+    } else {
+        check(btTransform::getIdentity());
+    }
+    return free;
+}
+
 /// Bodies that move far in a step stop at what is in their way. Bullet's own guard knows only bodies
 /// of a single shape, and tells of contacts before they happen.
 void Simulation::Dynamics::integrateTransforms(btScalar stepTime) {
@@ -100,32 +125,24 @@ void Simulation::Dynamics::integrateTransforms(btScalar stepTime) {
     longMoves.clear();
     for (int i = 0; i < m_nonStaticRigidBodies.size(); ++i) {
         btRigidBody& body = *m_nonStaticRigidBodies[i];
-        // The solver has moved him already if he overlapped with others.
-        const btTransform& from = body.getInterpolationWorldTransform();
-        const btVector3 pushed = body.getWorldTransform().getOrigin() - from.getOrigin();
-        const btScalar length2 = (pushed + body.getLinearVelocity() * stepTime).length2();
-        if (body.isActive() && !body.isStaticOrKinematicObject() &&
-            length2 > body.getCcdSquareMotionThreshold() && body.getCcdSweptSphereRadius() > 0)
-            longMoves.push_back({&body, from});
+        if (!body.isActive() || body.isStaticOrKinematicObject() ||
+            body.getCcdSweptSphereRadius() <= 0)
+            continue;
+        const btScalar far2 = body.getCcdSquareMotionThreshold();
+        // The solver has moved it already if it overlaps with others.
+        btTransform& place = body.getWorldTransform();
+        const btTransform& before = body.getInterpolationWorldTransform();
+        if (place.getOrigin().distance2(before.getOrigin()) > far2)
+            place.setOrigin(
+                before.getOrigin().lerp(place.getOrigin(), freeWay(body, before, place, true)));
+        if ((body.getLinearVelocity() * stepTime).length2() > far2)
+            longMoves.push_back({&body, place});
     }
     btDiscreteDynamicsWorld::integrateTransforms(stepTime);
 
     for (const auto& [body, from] : longMoves) {
         const btTransform& to = body->getWorldTransform();
-        const btSphereShape sphere(body->getCcdSweptSphereRadius());
-        btScalar free = 1;  // share of the way
-        const auto check = [&](const btTransform& part) {
-            const btTransform start = from * part, end = to * part;
-            FirstInTheWay hit(*body, start.getOrigin(), end.getOrigin());
-            convexSweepTest(&sphere, start, end, hit);
-            free = std::min(free, hit.m_closestHitFraction);
-        };
-        if (const btCollisionShape& shape = *body->getCollisionShape(); shape.isCompound()) {
-            const auto& parts = static_cast<const btCompoundShape&>(shape);
-            for (int i = 0; i < parts.getNumChildShapes(); ++i) check(parts.getChildTransform(i));
-        } else {
-            check(btTransform::getIdentity());
-        }
+        const btScalar free = freeWay(*body, from, to, false);
         if (free >= 1) continue;
         btTransform place = to;
         place.setOrigin(from.getOrigin().lerp(to.getOrigin(), free));

@@ -241,6 +241,20 @@ TEST(Bodies, CharactersAreNotPressedThroughWalls) {
         }
 }
 
+TEST(Bodies, ArePushedOutOfWhatHasClosedAroundThem) {
+    PhysicsWorld world;
+    SceneObject& ram = world.box("Ram", {0, 0, 0}, {2, 2, 2.4f});
+    ram.add<BoxCollider>([](BoxCollider& front) {
+        front.centre.z = 1.25f;
+        front.size = {0.9f, 1, 0.3f};
+    });
+    ram.add<CharacterBody>().mass = 4000;
+    SceneObject& hero = world.ball("Hero", {0.2f, 0, 0.7f}, 0.4f);
+    hero.add<CharacterBody>();
+    world.steps(50);
+    EXPECT_GT(hero.position().z, 1.5f);
+}
+
 TEST(Bodies, BallsRestCalmlyOnBoxes) {
     PhysicsWorld world;
     world.floor();
