@@ -79,7 +79,8 @@ bool stopAt(btScalar distance, const btVector3& out, btRigidBody& body, btScalar
 /// The solver lets whoever is heavy, or moves as told, press a character into a wall and out behind
 /// it. So what stands still has the last word.
 void Simulation::Dynamics::stopAtWalls(btScalar stepTime) {
-    constexpr int passes = 4;  // in a corner one wall leads him into the other
+    constexpr int passes = 4;            // in a corner one wall leads him into the other
+    constexpr btScalar ceiling = -0.5f;  // faces down, so far
     bool isPressed = true;
     for (int pass = 0; pass < passes && std::exchange(isPressed, false); ++pass)
         for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
@@ -92,7 +93,9 @@ void Simulation::Dynamics::stopAtWalls(btScalar stepTime) {
             for (int j = 0; j < contact.getNumContacts(); ++j) {
                 const btManifoldPoint& point = contact.getContactPoint(j);
                 const btVector3 out = isSecond ? -point.m_normalWorldOnB : point.m_normalWorldOnB;
-                if (btFuzzyZero(out.dot(wall->getInterpolationLinearVelocity())))
+                // A ceiling would press him through the lift on which he stands.
+                if (out.y() > ceiling &&
+                    btFuzzyZero(out.dot(wall->getInterpolationLinearVelocity())))
                     isPressed |= stopAt(point.getDistance(), out, *body, stepTime);
             }
         }

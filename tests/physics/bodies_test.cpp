@@ -241,6 +241,25 @@ TEST(Bodies, CharactersAreNotPressedThroughWalls) {
         }
 }
 
+TEST(Bodies, StayOnTheLiftThatPressesThemAgainstACeiling) {
+    PhysicsWorld world;
+    world.floor();
+    world.box("Ceiling", {0, 6.2f, 0}, {6, 4, 6});
+    SceneObject& lift = world.box("Lift", {0, 0.5f, 0}, {4, 1, 4});
+    Body& platform = giveBody(lift, true);
+    SceneObject& hero = world.ball("Hero", {0, 1.4f, 0}, 0.4f);
+    hero.add<SphereCollider>(
+        [](SphereCollider& head) { head.centre.y = 0.8f, head.radius = 0.4f; });
+    Body& body = hero.add<CharacterBody>();
+    body.rideOn(&lift);
+    for (int i = 0; i < 300; ++i) {
+        body.setVelocity({0, -1, 0});
+        platform.moveTo({0, 2 - 1.5f * std::cos(float(i) * 0.02f), 0});
+        world.steps(1);
+        EXPECT_GT(hero.position().y, lift.position().y + 0.5f);
+    }
+}
+
 TEST(Bodies, ArePushedOutOfWhatHasClosedAroundThem) {
     PhysicsWorld world;
     SceneObject& ram = world.box("Ram", {0, 0, 0}, {2, 2, 2.4f});
