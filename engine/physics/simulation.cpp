@@ -96,7 +96,8 @@ void Simulation::Dynamics::stopAtWalls(btScalar stepTime) {
                 // A ceiling would press him through the lift on which he stands.
                 if (out.y() > ceiling &&
                     btFuzzyZero(out.dot(wall->getInterpolationLinearVelocity())))
-                    isPressed |= stopAt(point.getDistance(), out, *body, stepTime);
+                    isPressed |=
+                        stopAt(point.getDistance(), out * body->getLinearFactor(), *body, stepTime);
             }
         }
 }

@@ -274,6 +274,20 @@ TEST(Bodies, ArePushedOutOfWhatHasClosedAroundThem) {
     EXPECT_GT(hero.position().z, 1.5f);
 }
 
+TEST(Bodies, KeepTheirFrozenHeightAtSlantedWalls) {
+    PhysicsWorld world;
+    world.box("Slope", {0, 0, -1}, {10, 10, 1}).setRotation(turnAbout(axis::right, 30));
+    SceneObject& hero = world.ball("Hero", {0, 0, 0.5f}, 0.4f);
+    hero.add<CharacterBody>().frozen = Frozen::rotation | Frozen::positionY;
+    SceneObject& ram = world.box("Ram", {0, 0, 5}, {3, 2, 2});
+    Body& body = giveBody(ram, true);
+    for (int i = 0; i < 60; ++i) {
+        body.moveTo(ram.position() - Vec3(0, 0, 0.1f));
+        world.steps(1);
+    }
+    EXPECT_NEAR(hero.position().y, 0, 0.001f);
+}
+
 TEST(Bodies, BallsRestCalmlyOnBoxes) {
     PhysicsWorld world;
     world.floor();
