@@ -143,5 +143,7 @@ void SewerControl::liftPlayer(float time) {
     const float way = playerExit(exitRotateTween);
     logTrace("Sewer: ", startExitPos, " ", object().position(), " tween: ", way);
     PlayerGlobal::instance->SetPosition(blend(startExitPos, goal, way), true);
-    if (exitRotateTween == 1) PlayerGlobal::instance->UnPauseInput(*this);
+    if (exitRotateTween < 1) return;
+    PlayerGlobal::instance->UnPauseInput(*this);
+    PlayerGlobal::instance->SetSafePos(goal);  // the last one lies in the passages
 }

@@ -39,6 +39,7 @@ TEST(Sewers, OneGrateLeadsToAllOthers) {
     EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("sewer_seen"));
 
     player.object().setPosition({20, -5, 0});
+    player.SetSafePos({20, -5, 0});
     far.Trigger();
     EXPECT_FALSE(far.IsTriggered()) << "its prompt is ready again";
     EXPECT_FALSE(isOpen(near));
@@ -47,6 +48,7 @@ TEST(Sewers, OneGrateLeadsToAllOthers) {
     world.steps(10);
     EXPECT_FALSE(player.InputPaused());
     EXPECT_NEAR(player.object().position().y, 0.1f, 0.01f);
+    EXPECT_NEAR(player.GetSafePos().y, 0.1f, 0.01f) << "not below the ground again";
     world.steps(200);
     EXPECT_FALSE(isSeen(near) || isSeen(far));
 }
