@@ -7,24 +7,34 @@
 COMPONENT(SpeechBubble, Component,
           FIELDS(npc, bubble, tail, anchorRight) CALLS(SetSize, FlagForDelete))
 
-void SpeechBubble::onStart() { checkAnchor(true); }
+void SpeechBubble::onStart() {
+    fullSize = object().localScale().x;
+    if (isHushed()) object().setLocalScale(Vec3(0));
+    checkAnchor(true);
+}
 
 void SpeechBubble::SetSize(Vec3 size) {
     if (bubble) bubble->size = Vec2(size);
 }
 
+/// Whoever talks with the player has the word: a call would lie over what he says.
+bool SpeechBubble::isHushed() {
+    return PlayerGlobal::instance && PlayerGlobal::instance->IsInputPausedTalk();
+}
+
 void SpeechBubble::onLateFrame() {
-    constexpr float shrinksPerSecond = 5;
+    constexpr float changePerSecond = 5;
     if (!npc) return object().destroy();
     if (const Camera* camera = PlayerGlobal::GetCamera()) {
         const Vec3 place = camera->worldToScreen(npc->position());
         object().setPosition({place.x, place.y, object().position().z});
     }
     checkAnchor(false);
-    if (!deleteSelf) return;
-    const float size = object().localScale().x - shrinksPerSecond * Clock::frameTime();
-    object().setLocalScale(Vec3(std::max(size, 0.0f)));
-    if (size <= 0) object().destroy();
+    const float goal = deleteSelf || isHushed() ? 0 : fullSize;
+    const float size =
+        moveTowards(object().localScale().x, goal, changePerSecond * Clock::frameTime());
+    object().setLocalScale(Vec3(size));
+    if (deleteSelf && size <= 0) object().destroy();
 }
 
 void SpeechBubble::checkAnchor(bool force) {

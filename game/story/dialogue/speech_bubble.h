@@ -4,7 +4,7 @@
 class Rectangle;
 
 /// What somebody calls out in passing: a bubble on the screen that goes along with him. Nobody has
-/// to read it to the end, and nothing waits for it.
+/// to read it to the end, and nothing waits for it. It is gone while somebody talks with the player.
 class SpeechBubble : public Component {
 public:
     Ref<SceneObject> npc;  // who calls; it goes with him
@@ -19,8 +19,10 @@ public:
     void onLateFrame() override;
 
 private:
+    static bool isHushed();
     void checkAnchor(bool force);
 
+    float fullSize = 1;
     bool currentAnchor = false;
     bool deleteSelf = false;
 };

@@ -11,6 +11,7 @@
 #include "game/story/dialogue/npc_speech_bubble.h"
 #include "game/story/dialogue/npc_trigger.h"
 #include "game/story/dialogue/player_response_bubble.h"
+#include "game/story/dialogue/speech_bubble.h"
 #include "game/story/dialogue/speech_markup.h"
 #include "game/ui/menu/ui_prompt.h"
 #include "tests/game/actors/player_level.h"
@@ -112,6 +113,28 @@ TEST_F(Talks, APressFirstShowsTheWholeLine) {
     EXPECT_EQ(text->text, "One");
     press();
     EXPECT_EQ(text->text, "Two");
+}
+
+TEST_F(Talks, WhoCallsInPassingIsSilentMeanwhile) {
+    NPCCharacter& who = speaker({{"hello"}});
+    const auto call = [&]() -> SceneObject& {
+        return createObject("Call")
+            .add<SpeechBubble>([&](SpeechBubble& made) { made.npc = &who.object(); })
+            .object();
+    };
+    SceneObject& before = call();
+    world.steps(30);
+    EXPECT_EQ(before.localScale().x, 1);
+    who.Trigger();
+    world.steps(30);
+    SceneObject& during = call();
+    world.steps(1);
+    EXPECT_EQ(before.localScale().x, 0);
+    EXPECT_EQ(during.localScale().x, 0);
+    readAll(who);
+    world.steps(60);
+    EXPECT_EQ(before.localScale().x, 1);
+    EXPECT_EQ(during.localScale().x, 1);
 }
 
 TEST_F(Talks, AClickGoesOnWhereItIsNoBlow) {
