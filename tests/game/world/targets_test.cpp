@@ -68,6 +68,7 @@ TEST_F(Targets, OfAPairTheOneStruckLastIsOn) {
     world.steps(5);
     EXPECT_TRUE(left.IsLocked());
     EXPECT_TRUE(right.IsUnlocked());
+    left.otherKey = &world.make<TargetFlip>("Keyless");
     EXPECT_TRUE(strike(left));
 }
 

@@ -22,7 +22,7 @@ void TargetFlip::visualUnlock() {
 void TargetFlip::Relock() {
     if (mesh) mesh->setEnabled(false);
     key = object().get<BaseKey>();
-    if (key->IsUnlocked()) key->Lock();
+    if (key && key->IsUnlocked()) key->Lock();
 }
 
 // --- TargetKey
