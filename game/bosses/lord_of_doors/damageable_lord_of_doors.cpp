@@ -1,6 +1,7 @@
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 
 #include "engine/core/living.h"
+#include "engine/render/line_renderer.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/bosses/lord_of_doors/lord_brain.h"
 #include "game/bosses/lord_of_doors/lord_spaghetti.h"
@@ -72,6 +73,7 @@ void DamageableLordOfDoors::showCracks(Drawable& on, float amount) const {
 
 void DamageableLordOfDoors::ApplyCracksExternal(SceneObject& form) {
     const float glow = crackGlow(GetCurrentHealthPercent());
-    for (Drawable* one : form.getAllInChildren<Drawable>(true)) showCracks(*one, glow);
+    for (Drawable* one : form.getAllInChildren<Drawable>(true))
+        if (!one->object().get<TrailRenderer>()) showCracks(*one, glow);
     if (lodSpaghetti) lodSpaghetti->SetCracks(glow);
 }

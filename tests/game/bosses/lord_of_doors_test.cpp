@@ -1,5 +1,6 @@
 #include "engine/animation/animator.h"
 #include "engine/render/light.h"
+#include "engine/render/line_renderer.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/screen_effects.h"
 #include "game/ai/game_node.h"
@@ -127,6 +128,9 @@ TEST_F(TheLordOfDoors, SnapsTheWayOnOpenAndLeavesWhenHeIsHurt) {
     EXPECT_TRUE(door->get<LodDoorDropper>()->didDrop);
     EXPECT_EQ(inner->object().localPosition(), Vec3(0)) << "it has come to rest";
     EXPECT_TRUE(form->isOn());
+    EXPECT_GT(form->getInChildren<SkinnedMeshRenderer>()->properties.number("_PulseRadius"), 0);
+    EXPECT_EQ(form->getInChildren<TrailRenderer>()->properties.number("_PulseRadius"), 0)
+        << "a trail has no cracks";
     EXPECT_FALSE(boss.object().isOn());
     EXPECT_FALSE(fringes.inUse) << "his snap ends with him";
 }
