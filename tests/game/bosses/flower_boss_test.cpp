@@ -55,6 +55,7 @@ TEST_F(TheFlowerBoss, HangsOnHisTentaclesUntilEachIsHit) {
     world.steps(1);
     EXPECT_EQ(boss->state, AIState::Attack) << "one stroke is enough for all before he has risen";
     ASSERT_TRUE(world.within(3, [&] { return boss->object().position().y > 7; }));
+    EXPECT_TRUE(world.within(1, [&] { return !world.all<RootAttack>().empty(); })) << "below him";
 
     for (VineTentacle* one : tentacles()) {
         const auto links = one->object().getAllInChildren<TentacleSegment>();
@@ -116,8 +117,9 @@ TEST(RootAttack, HuntsThePlayerAndFiresThreeShots) {
     EnemyWorld world;
     world.player->setPosition({0, 0, 12});
     const Ref<SceneObject> root = spawn(templates::find("bosses/hunting_root"), Vec3(0));
-    std::size_t most = 0;
+    std::size_t most = 0, stands = 0;
     EXPECT_TRUE(world.within(10, [&] {
+        stands += root && root->get<RootAttack>()->state == RootAttack::State::Raised;
         std::size_t shots = 0;
         for (const SceneObject& one : world.player->scene()->roots())
             shots += one.name == "RootShot";
@@ -125,6 +127,7 @@ TEST(RootAttack, HuntsThePlayerAndFiresThreeShots) {
         return !root;
     }));
     EXPECT_EQ(most, 3);
+    EXPECT_GE(stands, 99) << "steps in which one sees it coming";
 }
 
 TEST(GrowBush, IsGoneAfterItsBossWhetherCutOrNot) {

@@ -56,9 +56,10 @@ TEST_F(Gravedigger, GoesFromTheSlamIntoTheNextBlow) {
     comeNear();
     for (int i = 0; i < 100 && digger->state != State::Slam; ++i) world.steps(1);
     ASSERT_EQ(digger->state, State::Slam);
+    for (int i = 0; i < 500 && digger->state == State::Slam; ++i) world.steps(1);
     for (const State next : {State::Attack, State::PrepJump, State::Attack}) {
         for (int i = 0; i < 500 && digger->state != next; ++i) {
-            EXPECT_TRUE(next == State::Attack || digger->state != State::Slam);
+            ASSERT_NE(digger->state, State::Slam) << "it only opens the fight";
             world.steps(1);
         }
         EXPECT_EQ(digger->state, next);

@@ -66,6 +66,16 @@ TEST_F(OldCrow, DashesAtWhoRollsOnAlongHisWayAndTurnsRoundForWhoSlipsBelowHim) {
     EXPECT_EQ(landsBefore(-3), State::Turn);
 }
 
+TEST_F(OldCrow, HurtsWhomHeMeetsAsHeDashes) {
+    stepsUntil(State::JumpSlam);
+    player->SetPosition(player->object().position() - axis::forward * 3.0f);
+    stepsUntil(State::Dash);
+    const int before = player->GetHealth();
+    player->SetPosition(crow->object().position() + crow->object().forward() * 3.0f);
+    world.steps(50);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
 TEST_F(OldCrow, ShootsAlongTheChainThroughWhoStaysOnIt) {
     const int before = player->GetHealth();
     crow->SetState(State::MegaDashAtPlayer);
@@ -129,6 +139,8 @@ TEST_F(OldCrow, HisEggPullsOnceItHasRestedAndBreaksAtTheFirstHitAfterItsLanding)
     const float before = away();
     world.steps(100);
     EXPECT_LT(away(), before - 1);
+    world.steps(1500);
+    ASSERT_TRUE(egg) << "it lies there until then";
     EXPECT_TRUE(hit(*egg));
     world.steps(1);
     EXPECT_FALSE(egg);

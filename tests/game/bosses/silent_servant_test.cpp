@@ -42,6 +42,17 @@ TEST_F(SilentServant, StrikesWhoStandsBeforeHim) {
     EXPECT_LT(player->GetHealth(), before);
 }
 
+TEST_F(SilentServant, SendsABombAfterWhoHasGotAwayFromHisSlam) {
+    player->SetGodMode(true);
+    servant->hasBombs = true;
+    for (int i = 0; i < 300 && servant->state != State::Slam; ++i) world.steps(1);
+    ASSERT_EQ(servant->state, State::Slam);
+    const Vec3 away = unit(flat(player->object().position() - servant->object().position()));
+    player->SetPosition(servant->object().position() + away * 20.0f);
+    for (int i = 0; i < 200 && world.all<RedeemerMissile>().empty(); ++i) world.steps(1);
+    EXPECT_FALSE(world.all<RedeemerMissile>().empty());
+}
+
 TEST_F(SilentServant, WinsThePlayersPowersOneByOneAsHeIsHurtAndKeepsThem) {
     struct Case {
         float health;

@@ -62,8 +62,10 @@ TEST_F(Yeti, SleepsUntilALockWakesHerAndHurtsWhoStandsStill) {
 
 TEST_F(Yeti, AfterALeapSheRollsThriceFromWallToWall) {
     player->SetGodMode(true);
-    yeti->rollCount = 3;
     yeti->DoActivateTrigger();
+    ASSERT_TRUE(comesTo(State::JumpSlam));
+    for (int i = 0; i < 1500 && yeti->attackBlockCounter < 3; ++i) world.steps(1);
+    yeti->attackBlockCounter = 1;  // of three more leaps
     for (int i = 0; i < 3; ++i) {
         ASSERT_TRUE(comesTo(State::MegaDash)) << "roll " << i;
         ASSERT_TRUE(comesTo(State::Stunned)) << "roll " << i;
