@@ -15,15 +15,18 @@ TEST_F(Endings, HeDissolvesAndTheKeyHoleGoesOutWithAllColours) {
     auto& wall = room.add<MeshRenderer>();
     wall.materials = Material::find("stone");
     auto& lamp = room.add<Light>();
-    lamp.colour = Colour::red;
+    lamp.colour = surroundings().ambient = Colour::red;
+    auto& shine = createObject("Shine").add<Light>();
     auto& ending = object.add<EndCutscene>([&](EndCutscene& made) {
         made.world = {&room};
         made.glowCurve = made.dissolveCurve = Curve::line(0, 0, 1, 1);
         made.dissolveTime = 2;
         made.keyHole = &keyHole;
+        made.keyHoleLight = &shine;
         made.pinkKeyColor = {1, 0, 0, 1};
         made.blueKeyColor = {0, 0, 1, 1};
     });
+    const auto isGrey = [](Colour colour) { return colour.r == colour.b; };
     const auto bodyHas = [&](const char* name) { return body.properties.number(name); };
     const auto shines = [&] { return light.properties.colour("_EmissionColor"); };
     world.steps(50);
@@ -36,17 +39,20 @@ TEST_F(Endings, HeDissolvesAndTheKeyHoleGoesOutWithAllColours) {
     world.steps(110);
     EXPECT_EQ(shines().r, 0);
     EXPECT_EQ(shines().b, 1);
+    EXPECT_EQ(shine.colour, shines());
 
     ending.LightsOut();
     world.steps(50);
     EXPECT_EQ(bodyHas("_FinalSaturation"), 1) << "while it flickers";
+    EXPECT_EQ(wall.properties.number("_FinalSaturation"), 1);
     world.steps(75);
     EXPECT_LT(shines().b, 0.01f);
     EXPECT_LT(bodyHas("_FinalSaturation"), 0.7f);
     world.steps(100);
     EXPECT_EQ(bodyHas("_FinalSaturation"), 0);
     EXPECT_EQ(wall.properties.number("_FinalSaturation"), 0);
-    EXPECT_EQ(lamp.colour.r, lamp.colour.b);
+    EXPECT_TRUE(isGrey(lamp.colour));
+    EXPECT_TRUE(isGrey(surroundings().ambient));
 
     ending.StartDissolve();
     world.steps(45);
