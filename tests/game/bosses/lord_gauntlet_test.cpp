@@ -1,5 +1,6 @@
 #include "engine/render/mesh_renderer.h"
 #include "game/actors/bullet.h"
+#include "game/bosses/lord_of_doors/bullknocker.h"
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
 #include "game/bosses/lord_of_doors/lord_boss2.h"
 #include "game/bosses/lord_of_doors/lord_camera.h"
@@ -119,6 +120,18 @@ TEST_F(TheLordsGauntlet, WaitsOnHisThroneAndLeavesAfterOneLaser) {
     world.steps(120);
     EXPECT_TRUE(form->isOn());
     EXPECT_FALSE(lord->object().isOn());
+}
+
+TEST_F(TheLordsGauntlet, TakesTheBullsThatStillWaitWithHim) {
+    add([&](LodBoss2& boss) { boss.bullKnockerSpawns = {&above}; });
+    world.steps(1);
+    lord->SetState(AIState::SpawnMinion);
+    for (int i = 0; i < 1000 && world.all<Bullknocker>().empty(); ++i) world.steps(1);
+    ASSERT_FALSE(world.all<Bullknocker>().empty());
+    health->SetInvul(0);
+    health->ReceiveDamage({.damage = 1000, .poise = 0, .from = middle.position(), .force = 0});
+    world.steps(1);
+    EXPECT_TRUE(world.all<Bullknocker>().empty());
 }
 
 TEST_F(TheLordsGauntlet, RollsAtWhoIsFarAwayHurtsHimOnceAndComesBackFromTheWall) {

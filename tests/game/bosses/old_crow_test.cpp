@@ -71,8 +71,9 @@ TEST_F(OldCrow, HurtsWhomHeMeetsAsHeDashes) {
     player->SetPosition(player->object().position() - axis::forward * 3.0f);
     stepsUntil(State::Dash);
     const int before = player->GetHealth();
-    player->SetPosition(crow->object().position() + crow->object().forward() * 3.0f);
-    world.steps(50);
+    player->SetPosition(crow->object().position() + crow->object().forward() * 12.0f +
+                        crow->object().right() * 5.0f);
+    world.steps(90);
     EXPECT_LT(player->GetHealth(), before);
 }
 
@@ -118,6 +119,13 @@ TEST_F(OldCrow, EndsEveryOtherRunOnTheChainsAndLaysOneEggOnceHeIsHurt) {
     auto& health = *crow->object().get<Damageable>();
     health.SetHealth(health.maxHealth * 0.5f);
     EXPECT_EQ(endsOfRuns(20)[State::PrepBirthChild], 1) << "no other while there is one";
+    int eggs = 0;
+    for (int i = 0; i < 40; ++i) {
+        if (crow->egg) std::exchange(crow->egg, nullptr)->object().destroy();
+        eggs += endsOfRuns(1)[State::PrepBirthChild];
+    }
+    EXPECT_GT(eggs, 2);
+    EXPECT_LT(eggs, 16) << "one run in five";
 }
 
 TEST_F(OldCrow, HisEggPullsOnceItHasRestedAndBreaksAtTheFirstHitAfterItsLanding) {

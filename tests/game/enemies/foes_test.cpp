@@ -14,6 +14,7 @@
 #include "game/enemies/plants/ai_bush.h"
 #include "game/enemies/shooters/ai_gunslinger.h"
 #include "game/world/objects/drop_soul.h"
+#include "game/world/objects/pots/hurl_pot.h"
 
 TEST_F(Foes, ASeedlingHidesFromWhoIsNearAndOneThatIsHitOnlyRuns) {
     auto& seedling = meet<AI_Bush>("enemies/seedling", {0, 0, 2});
@@ -186,6 +187,20 @@ TEST_F(Foes, ABruteThrowsAtWhoKeepsAway) {
     brute.rageTimer = brute.maxRageTime;
     world.steps(150);
     EXPECT_LT(player->GetHealth(), before);
+}
+
+TEST_F(Foes, ABrutesJarFallsWithHim) {
+    auto& brute = meet<AI_Brute>("enemies/brute", {0, 0, 15});
+    brute.GetHit();
+    brute.rageTimer = brute.maxRageTime;
+    const auto flies = [&] {
+        const auto jars = world.all<HurlPot>();
+        return !jars.empty() && jars.front()->inAir;
+    };
+    ASSERT_TRUE(within(3, flies));
+    hit(brute, 1000);
+    world.steps(2);
+    EXPECT_FALSE(flies());
 }
 
 TEST_F(Foes, ABruteGivesUpOnWhoIsOnAnotherFloor) {

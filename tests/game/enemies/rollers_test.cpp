@@ -16,7 +16,9 @@ TEST_F(Foes, ARollerHopsRollsAtThePlayerAndIsStunnedByHim) {
     EXPECT_TRUE(within(2, [&] { return roller.state == State::Stunned; }));
     EXPECT_LT(player->GetHealth(), before);
     EXPECT_FALSE(roller.IsTurtled()) << "now it can be hurt";
+    const Vec3 crash = roller.object().position();
     EXPECT_TRUE(within(4, [&] { return roller.state != State::Stunned; }));
+    EXPECT_GT(distance(crash, roller.object().position()), 1.5f) << "it has bounced off";
 }
 
 TEST_F(Foes, ARollerThatIsShotFromAfarComes) {
