@@ -160,6 +160,12 @@ TEST_F(PlayerLevel, AGhostWaitsThenFollowsAndLetsItselfBeSentAway) {
     const float before = away(ghost);
     world.steps(25);
     EXPECT_GT(away(ghost), before + 5);
+
+    const Ref<ChaserBullet> lost = shoot();
+    lost->maxExistTime = 1;
+    player->SetPosition(start - axis::forward * 100.0f);
+    world.steps(400);
+    EXPECT_FALSE(lost) << "it doesn't follow for ever";
 }
 
 TEST_F(PlayerLevel, TheGrandmotherShowsHerselfOnceAndWincesAtABlade) {

@@ -165,9 +165,9 @@ TEST_F(WallLord, TearsHisHealthBarOffTheDisplayAndStrikesWithIt) {
     EXPECT_FALSE(shown->object().isOn());
     EXPECT_NEAR(lord->hpBarWeapon->currentPercent, 0.7f, 0.01f);
     const int before = player->GetHealth();
-    player->object().setPosition(lord->object().position() - lord->object().forward() * 6.0f);
+    player->object().setPosition(lord->object().position() + lord->object().right() * 6.0f);
     world.steps(70);
-    EXPECT_LT(player->GetHealth(), before);
+    EXPECT_LT(player->GetHealth(), before) << "he turns after him until it falls";
     hurt(1);
     world.frames(5);
     EXPECT_EQ(shown->object().localRotation(), noTurn) << "the next boss needs it";

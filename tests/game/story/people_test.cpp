@@ -74,6 +74,12 @@ TEST_F(People, TheCompanionSpeaksUpNowAndThenUntilDaybreak) {
     PlayerGlobal::did(PlayerDeed::fell);
     world.steps(55);
     EXPECT_EQ(said(), "jeff_quip_sewer");
+    for (int i = 0; i < 2; ++i) {
+        world.steps(260);
+        PlayerGlobal::did(PlayerDeed::drowned);
+    }
+    PlayerGlobal::did(PlayerDeed::fell);
+    EXPECT_EQ(said(), "jeff_quip_drown") << "he rests, though he said nothing to the second";
 
     LightNight::nightTime = false;
     world.steps(1);
