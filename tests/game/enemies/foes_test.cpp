@@ -297,7 +297,9 @@ TEST_F(Foes, AYoungLurkerComesDownNearItsMother) {
     player->SetGodMode(true);
     auto& lurker = meet<AI_Lurker>("enemies/lurker_young", {0, 0, 8});
     for (const Vec3& way : {Vec3(1, 0.2f, 0), Vec3(1, 1, 0), Vec3(0.3f, 1, 0)}) {
-        const Vec3 start = lurker.object().position();
+        const Vec3 start = player->object().position() + Vec3(0, 2, 8);  // on her back
+        lurker.object().setPosition(start);
+        world.steps(1);
         lurker.SetState(State::Idle);
         lurker.SpawnFromEgg(way, 1);
         ASSERT_TRUE(within(3, [&] { return lurker.state != State::SpawnMinion; }));
