@@ -1,4 +1,7 @@
 #include "game/actors/player/damageable_player.h"
+
+#include "engine/render/screen_effects.h"
+#include "game/input_camera/picture/vignette_control.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory_item.h"
 #include "game/weapons/melee/weapon_control.h"
@@ -51,6 +54,23 @@ TEST_F(PlayerHurt, EachHitCostsOneAndSomeKnockHimOver) {
         world.steps(120);
         EXPECT_FALSE(body.IsInjured() || player->InputPaused());
     }
+}
+
+TEST_F(PlayerHurt, EachHitThatHeFeelsReddensThePicture) {
+    SceneObject& picture = createObject("Picture");
+    const auto& edges = picture.add<Vignette>();
+    picture.add<VignetteControl>([](VignetteControl& it) { it.damageColor = Colour::red; });
+    world.steps(2);
+    const auto reddens = [&] {
+        const float before = edges.colour.r;
+        world.steps(1);
+        return before == 0 && edges.colour.r > 0;
+    };
+    hit(DamageType::Standard);
+    EXPECT_TRUE(reddens());
+    world.steps(150);
+    body.Stun(player->object().position() - axis::forward);
+    EXPECT_TRUE(reddens()) << "without harm, too";
 }
 
 TEST_F(PlayerHurt, AFallRightAfterABlowIsFreeTheNextOneIsNot) {

@@ -1,4 +1,5 @@
 #include "engine/animation/timeline.h"
+#include "engine/audio/audio.h"
 #include "engine/render/virtual_camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -452,6 +453,24 @@ TEST_F(Talks, ACutsceneGoesOnWhenNobodySpeaksAfterAQuestion) {
         EXPECT_FALSE(who.activeForInput) << question;
         EXPECT_TRUE(scene.timelinePlaying) << question;
     }
+}
+
+TEST_F(Talks, WhatIsSkippedStillCountsButIsNotHeard) {
+    int heard = 0;
+    audio::posted.join(&player->object(), [&](std::string_view name, SceneObject*) {
+        heard += name == "ShortCutDoorActivate";
+    });
+    SceneObject& object = createObject("Scene");
+    object.add<Timeline>([](Timeline& made) { made.data = "last_gate_appears"; });
+    auto& scene = object.add<Cutscene>([](Cutscene& made) { made.skippable = true; });
+    world.steps(1);
+    scene.Trigger();
+    hands.press("Action");
+    world.steps(60);
+    hands.release("Action");
+    EXPECT_FALSE(scene.playing);
+    EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("deathfreed_cutscene_watched"));
+    EXPECT_EQ(heard, 0);
 }
 
 TEST_F(Talks, AHeldButtonSkipsACutscene) {
