@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/effects/lights/dimmed_room.h"
 #include "game/effects/lights/light_control.h"
 #include "game/effects/lights/light_distance_control.h"
 #include "game/effects/lights/light_rotation_area.h"
@@ -172,6 +173,15 @@ TEST(Lights, AreAsBeforeWhenASoulWasTakenInAFlash) {
     EXPECT_EQ(surroundings().ambient, Colour::black);
     scene.object().setOn(false);
     EXPECT_NEAR(surroundings().ambient.r, 0.4f, 0.01f);
+
+    storm.DipAmbience(2, 0.1f, 1);
+    world.steps(10);
+    DimmedRoom room;
+    room.remember(storm.object());
+    room.dim(1);
+    world.steps(100);
+    room.dim(0);
+    EXPECT_NEAR(surroundings().ambient.r, 0.4f, 0.01f) << "nor after a shrine's dark";
 }
 
 TEST(Lights, OfASignGoOutForMomentsOnly) {

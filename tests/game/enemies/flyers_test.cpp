@@ -26,6 +26,15 @@ TEST_F(Foes, ABatWithoutSiblingsComesAllTheSame) {
     EXPECT_TRUE(within(5, [&] { return bat->get<AI_Bat>()->state == State::Chase; }));
 }
 
+TEST_F(Foes, ABatWakesThoseBesideIt) {
+    player->SetGodMode(true);
+    auto& far = meet<AI_Bat>("enemies/bat", {0, 0, 40});
+    const auto near =
+        spawn(templates::find("enemies/bat"), player->object().position() + Vec3(0, 0, 7));
+    near->get<AI_Sibling>()->siblingList = {far.object().get<AI_Sibling>()};
+    EXPECT_TRUE(within(5, [&] { return far.state == State::Chase; }));
+}
+
 TEST_F(Foes, ABatStaysBelowTheCeiling) {
     player->SetGodMode(true);
     const Vec3 here = player->object().position() + Vec3(20, 0, 20);
