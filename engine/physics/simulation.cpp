@@ -54,9 +54,7 @@ struct FirstInTheWay final : btCollisionWorld::ClosestConvexResultCallback {
     const bool isPushed;  // by others, who give way themselves
 };
 
-bool isCharacter(const btRigidBody* body) {
-    return body && !body->isStaticOrKinematicObject() && body->getAngularFactor().isZero();
-}
+bool isCharacter(const btRigidBody* body) { return body && body->getAngularFactor().isZero(); }
 
 /// So close to a wall that faces `out` he sinks in only as far as the sphere lets that is swept for
 /// him below. True when he would have gone on.
@@ -67,6 +65,7 @@ bool stopAt(btScalar distance, const btVector3& out, btRigidBody& body, btScalar
     const btVector3& before = body.getInterpolationWorldTransform().getOrigin();
     const btScalar moved = out.dot(before - place.getOrigin());
     const btScalar moves = -out.dot(body.getLinearVelocity()) * stepTime;
+    if (moved <= room && moved + moves <= room) return false;
     const btScalar back = std::max(moved - room, btScalar(0));
     const btScalar less = std::min(moved - back + moves - room, moves);
     if (back > 0) place.setOrigin(place.getOrigin() + out * back);
@@ -81,15 +80,18 @@ bool stopAt(btScalar distance, const btVector3& out, btRigidBody& body, btScalar
 void Simulation::Dynamics::stopAtWalls(btScalar stepTime) {
     constexpr int passes = 4;            // in a corner one wall leads him into the other
     constexpr btScalar ceiling = -0.5f;  // faces down, so far
+    btPersistentManifold** const contacts = m_dispatcher1->getInternalManifoldPointer();
+    const int count = m_dispatcher1->getNumManifolds();
     bool isPressed = true;
     for (int pass = 0; pass < passes && std::exchange(isPressed, false); ++pass)
-        for (int i = 0; i < m_dispatcher1->getNumManifolds(); ++i) {
-            const btPersistentManifold& contact = *m_dispatcher1->getManifoldByIndexInternal(i);
+        for (int i = 0; i < count; ++i) {
+            const btPersistentManifold& contact = *contacts[i];
             const btCollisionObject *one = contact.getBody0(), *wall = contact.getBody1();
             const bool isSecond = one->isStaticOrKinematicObject();
+            if (isSecond == wall->isStaticOrKinematicObject()) continue;
             if (isSecond) std::swap(one, wall);
             auto* body = btRigidBody::upcast(const_cast<btCollisionObject*>(one));
-            if (!isCharacter(body) || !wall->isStaticOrKinematicObject()) continue;
+            if (!isCharacter(body)) continue;
             for (int j = 0; j < contact.getNumContacts(); ++j) {
                 const btManifoldPoint& point = contact.getContactPoint(j);
                 const btVector3 out = isSecond ? -point.m_normalWorldOnB : point.m_normalWorldOnB;
