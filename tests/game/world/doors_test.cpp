@@ -7,6 +7,7 @@
 #include "game/actors/player/player_input_control.h"
 #include "game/core/game_save.h"
 #include "game/input_camera/camera/camera_focus.h"
+#include "game/places/button_prompt_area.h"
 #include "game/rooms/light_night.h"
 #include "game/world/objects/doors/ancient_door.h"
 #include "game/world/objects/doors/arena_doors.h"
@@ -287,6 +288,7 @@ TEST_F(GatesAndDoors, TheAncientDoorOpensByDayOnceItsFlagIsSet) {
             made.waitsForDayId = "waits";
             made.frontTrigger = &part(made.object()).add<BoxCollider>();
             made.backCollider = &part(made.object()).add<BoxCollider>();
+            made.prompt = &part(made.object()).add<ButtonPromptArea>();
         });
     };
     GameSave& save = *GameSave::currentSave;
@@ -297,9 +299,12 @@ TEST_F(GatesAndDoors, TheAncientDoorOpensByDayOnceItsFlagIsSet) {
     EXPECT_TRUE(save.IsKeyUnlocked("was_unlocked"));
     EXPECT_FALSE(door.opened);
     EXPECT_FALSE(door.frontTrigger->isEnabled());
+    const Ref<SceneObject> prompt = &door.prompt->object();
+    EXPECT_TRUE(prompt->isOn()) << "whoever tries it is told why it is shut";
     save.SetKeyState("may_open", true);
     world.steps(2);
     EXPECT_TRUE(door.opened);
+    EXPECT_FALSE(prompt->isOn());
     EXPECT_TRUE(door.frontTrigger->isEnabled());
     door.SetBehind(true);
     EXPECT_FALSE(door.frontTrigger->isEnabled());

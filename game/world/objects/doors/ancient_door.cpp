@@ -5,12 +5,13 @@
 #include "engine/physics/collider.h"
 #include "game/core/game_save.h"
 #include "game/core/sound_engine.h"
+#include "game/places/button_prompt_area.h"
 #include "game/rooms/light_night.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 
 COMPONENT(OpeningDoor, BaseLock,
           FIELDS(hingeAnim, doorAnim, openKeyId, unlockKeyId, waitsForDayId, frontTrigger,
-                 backCollider, lightkeys, stringKeys) CALLS(open, SetBehind, updateLights))
+                 backCollider, prompt, lightkeys, stringKeys) CALLS(open, SetBehind, updateLights))
 COMPONENT(BehindChecker, Component, FIELDS(target, behind))
 
 /// An empty id counts as unlocked.
@@ -37,6 +38,7 @@ void OpeningDoor::wake() {
 
 /// Nobody takes the companion along.
 void OpeningDoor::letThrough() const {
+    if (prompt && opened) prompt->object().setOn(false);
     if (frontTrigger) frontTrigger->setEnabled(opened && !DevirivirUzivoroz::backpackOn);
 }
 

@@ -5,6 +5,7 @@
 class AncientDoorLights;
 class Animator;
 class BoxCollider;
+class ButtonPromptArea;
 
 /// The great old door. By day it opens for good, once its lock is open and its flag is set; by night
 /// it waits for the morning.
@@ -17,6 +18,7 @@ public:
     SaveKey waitsForDayId;                // set while only the night keeps it shut
     Ref<BoxCollider> frontTrigger;        // the way through
     Ref<BoxCollider> backCollider;        // stops the player while he is behind the door
+    Ref<ButtonPromptArea> prompt;         // only while it is shut; may be none
     std::vector<Ref<BaseKey>> lightkeys;  // lit one after the other, as flags come together
     std::vector<SaveKey> stringKeys;      // those flags
 
