@@ -320,6 +320,11 @@ TEST_F(GatesAndDoors, TheAncientDoorOpensByDayOnceItsFlagIsSet) {
     world.steps(2);
     EXPECT_TRUE(atNight.opened) << "at daybreak, not at the next visit";
     EXPECT_FALSE(save.IsKeyUnlocked("waits"));
+
+    save.SetKeyState("waits", true);
+    add();
+    world.steps(2);
+    EXPECT_FALSE(save.IsKeyUnlocked("waits")) << "he comes back after the night";
 }
 
 TEST_F(GatesAndDoors, ASecretWallSlidesBackThenAside) {

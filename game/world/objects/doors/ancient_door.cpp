@@ -25,6 +25,8 @@ void OpeningDoor::onStart() {
 
 void OpeningDoor::wake() {
     isAwake = true;
+    // Day may have come elsewhere.
+    if (!waitsForDayId.empty()) GameSave::GetSaveData()->SetKeyState(waitsForDayId, false);
     if (mayOpen()) {
         if (hingeAnim) {
             hingeAnim->play("OPENED");
