@@ -45,7 +45,9 @@ struct FirstInTheWay final : btCollisionWorld::ClosestConvexResultCallback {
         const btVector3 normal =
             isNormalInWorld ? result.m_hitNormalLocal
                             : other.getWorldTransform().getBasis() * result.m_hitNormalLocal;
-        const bool isLeft = normal.dot(m_convexToWorld - m_convexFromWorld) >= 0;
+        constexpr btScalar along = -0.01f;  // a wall, and not into it: normals are a hair off
+        const btVector3 way = m_convexToWorld - m_convexFromWorld;
+        const bool isLeft = normal.dot(way) >= along * way.length();
         if (&other == &body || !other.hasContactResponse() || isLeft) return 1;
         if (isPushed && !other.isStaticOrKinematicObject()) return 1;
         return ClosestConvexResultCallback::addSingleResult(result, isNormalInWorld);

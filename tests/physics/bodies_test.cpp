@@ -241,6 +241,22 @@ TEST(Bodies, CharactersAreNotPressedThroughWalls) {
         }
 }
 
+TEST(Bodies, GlideAlongAWallAgainstWhichTheyArePressed) {
+    PhysicsWorld world;
+    world.box("Wall", {12.5f, 1, -9.5f}, {1, 20, 1});
+    for (const float way : {6.0f, -6.0f}) {
+        SceneObject& climber = world.ball("Climber", {11.9f, 0, -9.5f}, 0.2f);
+        Body& body = climber.add<CharacterBody>();
+        for (int i = 0; i < 50; ++i) {
+            climber.setPosition({11.9f, climber.position().y, -9.5f});
+            body.setVelocity({0, way, 0});
+            world.steps(1);
+        }
+        EXPECT_NEAR(climber.position().y, way, 0.1f);
+        climber.destroyNow();
+    }
+}
+
 TEST(Bodies, StayOnTheLiftThatPressesThemAgainstACeiling) {
     PhysicsWorld world;
     world.floor();
