@@ -13,7 +13,7 @@ set -euo pipefail
 cd "$(dirname "$(realpath "${BASH_SOURCE[0]}")")/.."
 [ $# -gt 0 ] || { sed -n '2,/^set/s/^# \?//p' "tools/${0##*/}"; exit 1; }
 first=$1 rounds=${2:-1}
-export rounds situation=${3-} rate=${4-} game=${GAME:-build/play/veilgate} LP_NUM_THREADS=1
+export rounds situation=${3-} rate=${4-} game=${GAME:-build/play/veilgate} LP_NUM_THREADS=0
 # Sines differ by a hair between processors, and from there on all else.
 export GLIBC_TUNABLES=glibc.cpu.hwcaps=-FMA,-AVX2
 
