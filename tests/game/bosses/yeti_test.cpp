@@ -77,6 +77,23 @@ TEST_F(Yeti, AfterALeapSheRollsThriceFromWallToWall) {
     EXPECT_EQ(yeti->rollCount, 0);
 }
 
+TEST_F(Yeti, HerRollHurtsWhomSheTouchesAndNobodyBesideHer) {
+    constexpr float touched = 1.7f, beside = 2.3f, ahead = 5;
+    yeti->active = true;
+    for (const float aside : {beside, touched, 0.0f}) {
+        yeti->object().setPosition(home);
+        stand({0, 0, ahead});
+        yeti->SetState(State::MegaDash);
+        stand({aside, 0, ahead});
+        player->HealToFull();
+        player->object().get<Damageable>()->SetInvul(0);
+        const int before = player->GetHealth();
+        for (int i = 0; i < 100 && yeti->state == State::MegaDash; ++i) world.steps(1);
+        EXPECT_EQ(player->GetHealth() < before, aside < beside) << aside;
+        ASSERT_TRUE(comesTo(State::Wait));  // back on her feet
+    }
+}
+
 TEST_F(Yeti, RoarsWhenNobodyIsInReachForTheSecondTimeInARow) {
     player->SetGodMode(true);
     yeti->DoActivateTrigger();
