@@ -46,8 +46,9 @@ std::vector<Vec3> LevelPlan::ground() const {
     cells.forEachCell([&](int column, int row) {
         const Cell& cell = cells.at(column, row);
         if (!cell.is(PlanTile::Form::ground) && !cell.is(PlanTile::Form::stair)) return;
+        const float height = cells.heightAt(cell, Vec2(column, row) + 0.5f);
         places.push_back(
-            object().pointToWorld({float(column) * cellSize, cell.level, float(-row) * cellSize}));
+            object().pointToWorld({float(column) * cellSize, height, float(-row) * cellSize}));
     });
     return places;
 }

@@ -66,6 +66,8 @@ TEST_F(Plan, HasTheHeightsThatItsLettersSay) {
     EXPECT_NEAR(below(1, 5).point.y, -4, 0.01);
     EXPECT_NEAR(below(0, 5).point.y, 3, 0.01);
     EXPECT_NEAR(below(1, 0).point.y, 5, 0.01) << "a wall stands on the highest ground beside it";
+    for (const Vec3& place : world.all<LevelPlan>().front()->ground())
+        EXPECT_NEAR(place.y, below(place.x, -place.z).point.y, 0.01) << "where one can stand";
     EXPECT_TRUE(world.log.errors().empty());
 }
 
