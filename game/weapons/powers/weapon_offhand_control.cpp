@@ -84,7 +84,7 @@ void WeaponOffhandControl::onStep() {
         aim();
     else
         stopAiming();
-    if (arrowPower && !Buttons::Held("Shoot")) arrowPower->NotCharging();
+    if (arrowPower && !Buttons::Held("Shoot") && !mouseShootHeld) arrowPower->NotCharging();
 }
 
 bool WeaponOffhandControl::mayAim() const {

@@ -356,6 +356,23 @@ TEST_F(Powers, WithoutChargesTheBowOnlySaysSo) {
     }
 }
 
+TEST_F(Powers, ABowDrawnInVainStaysSoUntilHeLetsGo) {
+    const _ArrowPower& bow = equip("arrow");
+    for (const char* how : {"Shoot", "MouseShoot"}) {
+        UIArrowChargeBar::instance->LoseCharge(int(charges()));
+        hands.press("LockMoveAim");
+        hands.press(how);
+        world.steps(60);
+        EXPECT_TRUE(bow.noAmmo) << how;
+        UIArrowChargeBar::instance->GainCharge(1);  // as from a fireball that comes back
+        world.steps(60);
+        EXPECT_LT(bow.charge, 0.5f) << how;
+        hands.release(how);
+        hands.release("LockMoveAim");
+        world.steps(30);
+    }
+}
+
 TEST_F(Powers, TheMouseAimsAtWhatLiesUnderIt) {
     screen::setResolution(1280, 720, false);
     DamageableCharacter& there = target({-5, 0, 4});
