@@ -22,7 +22,8 @@ const char* printed(PadControl control, DeviceStyle style) {
     static constexpr Labels xbox{"A", "B", "X", "Y", "Left Bumper", "Right Bumper", "View", "Menu"};
     static constexpr Labels playStation{"Cross", "Circle", "Square", "Triangle",
                                         "L1",    "R1",     "Share",  "Options"};
-    static constexpr Labels nintendo{"B", "A", "Y", "X", "L", "R", "Minus", "Plus"};
+    // These lie elsewhere, but SDL tells them by their letters.
+    static constexpr Labels nintendo{"A", "B", "X", "Y", "L", "R", "Minus", "Plus"};
 
     const Labels* labels = nullptr;
     if (style == DeviceStyle::xbox360)

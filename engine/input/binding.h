@@ -24,10 +24,10 @@ enum class PadControl : std::uint8_t {
     rightTrigger,
     leftBumper,
     rightBumper,
-    action1,  // the face button at the bottom
-    action2,  // right
-    action3,  // left
-    action4,  // top
+    action1,  // the face button at the bottom; A where the letters lie otherwise
+    action2,  // right; B
+    action3,  // left; X
+    action4,  // top; Y
     leftStickButton,
     rightStickButton,
     // Pads have one or two of these four, whatever their make calls them.

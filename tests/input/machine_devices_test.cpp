@@ -68,6 +68,34 @@ TEST_F(MachineInput, ATouchIsNoMouseAsWell) {
     EXPECT_FALSE(input::isPressed(MouseButton::left));
 }
 
+TEST_F(MachineInput, CallsTheButtonsOfASwitchPadWhatIsPrintedOnThem) {
+    SDL_VirtualJoystickDesc pad{};
+    pad.version = SDL_VIRTUAL_JOYSTICK_DESC_VERSION;
+    pad.type = SDL_JOYSTICK_TYPE_GAMECONTROLLER;
+    pad.naxes = SDL_CONTROLLER_AXIS_MAX;
+    pad.nbuttons = SDL_CONTROLLER_BUTTON_MAX;
+    pad.vendor_id = 0x057e;
+    pad.product_id = 0x2009;  // whose letters lie otherwise than on others
+    const int index = SDL_JoystickAttachVirtualEx(&pad);
+    ASSERT_GE(index, 0) << SDL_GetError();
+    step();
+    SDL_Joystick* hardware = SDL_JoystickOpen(index);
+    std::string names;
+    for (const int button : {SDL_CONTROLLER_BUTTON_A, SDL_CONTROLLER_BUTTON_B,
+                             SDL_CONTROLLER_BUTTON_X, SDL_CONTROLLER_BUTTON_Y}) {
+        SDL_JoystickSetVirtualButton(hardware, button, SDL_PRESSED);
+        step();
+        for (const PadControl one :
+             {PadControl::action1, PadControl::action2, PadControl::action3, PadControl::action4})
+            if (input::wentDown(one)) names += Binding(one).name();
+    }
+    EXPECT_EQ(input::padInUse()->style, DeviceStyle::nintendoSwitch);
+    EXPECT_EQ(names, "ABXY");
+    SDL_JoystickClose(hardware);
+    SDL_JoystickDetachVirtual(index);
+    step();
+}
+
 TEST_F(MachineInput, GoesOnWhenThePadIsPulledOut) {
     const std::size_t before = input::devices().size();
     const int index = SDL_JoystickAttachVirtual(
