@@ -43,8 +43,10 @@ InputDevice::InputDevice(std::string name, DeviceStyle style, DeviceClass device
       source(sourceOf(deviceClass)),
       controls(controlsOf(source)) {}
 
+/// Control 0 is whatever has no name here: a paddle, a key for the sound.
 const InputDevice::Control* InputDevice::find(Binding control) const {
-    const bool has = control.source == source && control.control < controls.size();
+    const bool has =
+        control.source == source && control.control > 0 && control.control < controls.size();
     return has ? &controls[control.control] : nullptr;
 }
 

@@ -188,11 +188,12 @@ void MachineDevices::passOnMouse(const SDL_Event& event) {
         return;
     }
     const SDL_MouseButtonEvent& button = event.button;
-    if (button.which == SDL_TOUCH_MOUSEID) return;
+    const MouseButton pressed = buttonOf(button.button);
+    if (button.which == SDL_TOUCH_MOUSEID || pressed == MouseButton::none) return;
     input.point({.kind = event.type == SDL_MOUSEBUTTONDOWN ? PointerEvent::Kind::pressed
                                                            : PointerEvent::Kind::released,
                  .position = screen::fromWindow({button.x, button.y})},
-                buttonOf(button.button));
+                pressed);
 }
 
 void MachineDevices::passOnFinger(const SDL_Event& event) {

@@ -198,6 +198,15 @@ TEST_F(Actions, RefuseWhatIsTaken) {
     EXPECT_TRUE(controls.left.has(Key::a));
 }
 
+TEST_F(Actions, WaitOnWhenAPaddleOrAKeyWithoutANumberIsPressed) {
+    for (const Binding unknown : {Binding(PadControl::none), Binding(Key::none)}) {
+        controls.jump.listen(Key::space);
+        hands.tap(unknown);
+        world.steps(2);
+        EXPECT_TRUE(controls.jump.isListening()) << "it couldn't be stored";
+    }
+}
+
 TEST_F(Actions, KeepTheirBindingsAsText) {
     controls.jump.replace(Key::space, Key::keypadEnter);
     controls.fire.removeAll();
