@@ -7,5 +7,7 @@ Vec3 steeredWay() {
     constexpr float deadZone = 0.05f;
     const Vec3 stick = Buttons::LocalAxis3();
     const auto& player = PlayerGlobal::instance;
-    return length(stick) > deadZone || !player ? stick : player->GetLastInput();
+    if (!player) return stick;
+    const bool byMouse = Buttons::instance && Buttons::instance->strikesWithMouse;
+    return length(stick) > deadZone && !byMouse ? stick : player->GetLastInput();
 }

@@ -357,6 +357,22 @@ TEST_F(Blows, SendShotsBack) {
     EXPECT_EQ(player->GetHealth(), before);
 }
 
+TEST_F(Blows, ByMouseSendShotsBackWhereItPointsWhereverHeWalks) {
+    screen::setResolution(1280, 720, false);
+    SceneObject& object = world.ball("Shot", home + Vec3(0, 1, 6), 0.2f);
+    object.setLayer("EnemyBullets");
+    object.add<Body>([](Body& body) { body.useGravity = false; });
+    Bullet& shot = object.add<Bullet>([](Bullet& one) { one.shootSpeed = 20; });
+    object.add<HitBackProjectile>();
+    shot.Shoot(-axis::forward, 1);
+    const Vec3 ahead = home + axis::forward * 3.0f;
+    hands.movePointer(Vec2(PlayerGlobal::GetCamera()->worldToScreen(ahead)));
+    hands.tap(MouseButton::left);
+    hands.setStick(Stick::left, {-1, 0});
+    world.steps(15);
+    EXPECT_GT(shot.GetVelocity().z, 20);
+}
+
 TEST_F(Blows, AWeaponChosenDuringOneComesIntoTheHandAfterIt) {
     const WeaponControl& control = *player->object().get<WeaponControl>();
     for (const int steps : {2, 12}) {  // before it hits, and as it ends
