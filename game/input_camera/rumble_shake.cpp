@@ -1,6 +1,6 @@
 #include "game/input_camera/rumble_shake.h"
 
-#include "engine/input/device.h"
+#include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "game/actors/player_global.h"
 #include "game/core/game_config.h"
@@ -8,6 +8,16 @@
 #include "game/input_camera/camera/camera_movement_control.h"
 
 COMPONENT(RumbleShake, Component, FIELDS(linear, slow, fast, constant))
+
+namespace {
+
+/// The player may have laid down the pad that shakes, and used the keyboard since.
+void stopAllBut(const InputDevice* pad) {
+    for (InputDevice* device : input::devices())
+        if (device != pad) device->stopVibration();
+}
+
+}  // namespace
 
 void RumbleShake::setCurve(RumbleCurve c) {
     switch (c) {
@@ -56,6 +66,7 @@ void RumbleShake::onFrame() {
 void RumbleShake::apply() const {
     InputDevice* pad = Buttons::GetLastUsedDevice();
     if (!pad || !GameConfig::CanRumble()) return;
+    stopAllBut(pad);
     const Curve& curve = currCurve ? *currCurve : linear;
     const float strength = curve(clamp01(currTime / maxTime)) * currStrength * rumbleMultiplier;
     if (strength <= 0) return pad->stopVibration();
@@ -64,7 +75,7 @@ void RumbleShake::apply() const {
 }
 
 void RumbleShake::StopAll() {
-    if (InputDevice* pad = Buttons::GetLastUsedDevice()) pad->stopVibration();
+    stopAllBut(nullptr);
     currTime = maxTime;
 }
 
@@ -73,9 +84,7 @@ void RumbleShake::SetRumbleMultiplier(float value) {
     rumbleMultiplier = value;
 }
 
-void RumbleShake::onDestroy() {
-    if (InputDevice* pad = Buttons::GetLastUsedDevice()) pad->stopVibration();
-}
+void RumbleShake::onDestroy() { stopAllBut(nullptr); }
 
 void rumble(float strength, float seconds, RumbleShake::RumbleCurve curve) {
     if (RumbleShake::instance) RumbleShake::instance->Rumble(strength, seconds, curve);

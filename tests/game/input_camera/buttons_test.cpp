@@ -264,3 +264,19 @@ TEST_F(ButtonsTest, ThePadIsStillOnceARumbleHasEnded) {
     EXPECT_EQ(pad->vibration(), Vec2(0)) << "the player has switched it off";
     GameConfig::gameConfig = {};
 }
+
+TEST_F(ButtonsTest, APadThatIsLaidDownWhileItShakesIsStillAfterwards) {
+    RumbleShake& rumble =
+        world.make<RumbleShake>("Rumble", [](RumbleShake& r) { r.constant = Curve::constant(1); });
+    GameConfig::gameConfig.rumbleFlag = true;
+    hands.tap(PadControl::action1);
+    world.steps(2);
+    const InputDevice* pad = Buttons::GetLastUsedDevice();
+    rumble.Rumble(1, 0.2f, RumbleShake::RumbleCurve::Constant);
+    EXPECT_EQ(pad->vibration(), Vec2(1));
+    hands.press(Key::w);
+    world.steps(15);
+    EXPECT_NE(Buttons::GetLastUsedDevice(), pad);
+    EXPECT_EQ(pad->vibration(), Vec2(0));
+    GameConfig::gameConfig = {};
+}
