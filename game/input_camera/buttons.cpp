@@ -50,8 +50,14 @@ void Buttons::onStart() {
                       PadControl::rightStickRight};
     LoadBindings();
     listenToRebinds();
-    // Until something is pressed, texts show the controls that are surely there.
-    if (!input::hasTouchScreen()) currentInputDeviceClass = int(DeviceClass::keyboard);
+    // Until something is pressed, texts show the controls that he used last, on the way back to the
+    // title, or else those that are surely there.
+    if (const InputDevice* last = input::activeDevice()) {
+        currentInputDeviceType = int(last->style);
+        currentInputDeviceClass = int(last->deviceClass);
+    } else if (!input::hasTouchScreen()) {
+        currentInputDeviceClass = int(DeviceClass::keyboard);
+    }
     initialised = true;
     logInfo("GAMEPAD: List Devices: ", input::devices().size());
     for (const InputDevice* device : input::devices()) logInfo("GAMEPAD: - Device: ", device->name);

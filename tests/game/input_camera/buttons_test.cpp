@@ -131,6 +131,14 @@ TEST_F(ButtonsTest, NamesFollowTheDeviceInUse) {
     EXPECT_EQ(Buttons::GetDeviceType(), 0);
 }
 
+TEST_F(ButtonsTest, BackAtTheTitleNamesAreStillThoseOfThePad) {
+    hands.press(PadControl::action1);
+    world.steps(2);
+    hands.release(PadControl::action1);
+    startAnew();
+    EXPECT_EQ(buttons->GetBindingName("MenuOk"), "Cross");
+}
+
 // --- Bindings
 
 class Rebinding : public ButtonsTest {
