@@ -8,7 +8,12 @@ COMPONENT(CameraRotationControl, Component, FIELDS(tweenCurve, rotationTime))
 COMPONENT(CameraRotationPoint, Component, FIELDS(rightWall, leftWall))
 COMPONENT(CameraRotationPointSimple, Component, FIELDS(rotationTarget, soundTrigger, speed))
 
-void CameraRotationControl::onStart() { storedRotation = object().localRotation(); }
+void CameraRotationControl::onStart() {
+    storedRotation = object().localRotation();
+    // Who has died on a rail comes back without it.
+    angleOverride = 0;
+    heightOverride = usualHeight;
+}
 
 // --- Turns
 

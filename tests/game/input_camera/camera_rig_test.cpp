@@ -131,6 +131,19 @@ TEST_F(CameraRig, TurnsBackAfterARailLetsGo) {
     EXPECT_FALSE(pivot->IsRotating());
 }
 
+TEST_F(CameraRig, TurnsSoftlyOntoARailAlsoAfterADeathOnIt) {
+    for (int i = 0; i < 100; ++i) {
+        CameraRotationControl::OverrideRotation(24, 5);
+        world.steps(1);
+    }
+    pivot->object().destroyNow();
+    pivot = &createObject("Pivot", &rig->object()).add<CameraRotationControl>();
+    world.steps(3);
+    CameraRotationControl::OverrideRotation(24, 1);
+    world.steps(1);
+    EXPECT_LT(toEuler(pivot->object().localRotation()).y, 2);
+}
+
 TEST_F(CameraRig, ShowsWhatAKeyHasOpenedOnce) {
     PlayerGlobal& player = makePlayer();
     BaseKey& lever = world.make<BaseKey>("Lever", [](BaseKey& k) { k.uniqueId = "lever"; });
