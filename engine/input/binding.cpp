@@ -2,6 +2,7 @@
 
 #include <SDL_keyboard.h>
 
+#include "engine/core/characters.h"
 #include "engine/input/input.h"
 
 namespace {
@@ -66,13 +67,15 @@ std::string keyName(std::uint16_t key) {
     return name.empty() ? text::join(nameless, int(key)) : name;
 }
 
-/// What the player's keyboard has there: a German one has Y and Z the other way round. Letters that
-/// aren't Latin share their keys with some that are.
+/// What the player's keyboard has there: a German one has Y and Z the other way round, a Turkish one
+/// may have Ğ in the place of E. Letters that aren't Latin share their keys with some that are.
 std::string printedOnKey(std::uint16_t key) {
+    constexpr SDL_Keycode firstAccented = 0xC0, lastAccented = 0x17F;
     const bool isDigit = key >= int(Key::digit1) && key <= int(Key::digit0);
     const SDL_Keycode code = SDL_GetKeyFromScancode(SDL_Scancode(key));
-    return !isDigit && code > SDLK_SPACE && code < SDLK_DELETE ? SDL_GetKeyName(code)
-                                                               : keyName(key);
+    const bool isLatin = (code > SDLK_SPACE && code < SDLK_DELETE) ||
+                         (code >= firstAccented && code <= lastAccented);
+    return !isDigit && isLatin ? characters::upper(SDL_GetKeyName(code)) : keyName(key);
 }
 
 Key keyNamed(const std::string& name) {
