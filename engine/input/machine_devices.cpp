@@ -81,6 +81,12 @@ MouseButton buttonOf(int button) {
     }
 }
 
+/// Some drivers tell every finger on a laptop's touch pad. It moves the mouse all the same.
+bool isTouchPad(SDL_TouchID device) {
+    const SDL_TouchDeviceType type = SDL_GetTouchDeviceType(device);
+    return type == SDL_TOUCH_DEVICE_INDIRECT_ABSOLUTE || type == SDL_TOUCH_DEVICE_INDIRECT_RELATIVE;
+}
+
 bool concernsUs(const SDL_Event& event) {
     switch (event.type) {
         case SDL_KEYDOWN: return !event.key.repeat;
@@ -107,7 +113,11 @@ bool concernsUs(const SDL_Event& event) {
 
 bool MachineDevices::areThere() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
 
-bool MachineDevices::hasTouchScreen() { return SDL_GetNumTouchDevices() > 0; }
+bool MachineDevices::hasTouchScreen() {
+    for (int i = 0; i < SDL_GetNumTouchDevices(); ++i)
+        if (!isTouchPad(SDL_GetTouchDevice(i))) return true;
+    return false;
+}
 
 MachineDevices::MachineDevices(Input& input) : input(input) {
     input.keyboard();
@@ -198,6 +208,7 @@ void MachineDevices::passOnMouse(const SDL_Event& event) {
 
 void MachineDevices::passOnFinger(const SDL_Event& event) {
     const SDL_TouchFingerEvent& finger = event.tfinger;
+    if (isTouchPad(finger.touchId)) return;
     if (event.type == SDL_FINGERDOWN) {
         int free = 1;
         while (std::any_of(fingers.begin(), fingers.end(),
