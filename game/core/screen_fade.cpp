@@ -2,6 +2,7 @@
 
 #include "engine/core/living.h"
 #include "engine/ui/image.h"
+#include "game/core/game_config.h"
 #include "game/core/touch_control_config.h"
 
 COMPONENT(ScreenFade, Component, FIELDS(underUI, img))
@@ -28,6 +29,7 @@ void ScreenFade::takeOver(const ScreenFade& last) {
     timer = last.timer;
     maxTime = last.maxTime;
     fadeIn = last.fadeIn;
+    isUnseen = last.isUnseen;
     if (last.IsFaded()) {
         show(true);
         img->colour = last.img->colour;
@@ -47,6 +49,8 @@ void ScreenFade::onStart() {
 void ScreenFade::FadeIn(float time, bool overUi, const Curve& curve) {
     constexpr float holdTime = 0.04f;  // the full colour stands so long before it clears
     logInfo("Fade In: ", time, " Color: ", fadeColor);
+    const bool isFlash = !covers() && fadeColor.withAlpha(1) != Colour::black;
+    isUnseen = isFlash && !GameConfig::CanFlashFullscreen();  // takes its time all the same
     useCurve = curve;
     maxTime = time > 0 ? time : 0.1f;
     fadeIn = true;
@@ -58,6 +62,7 @@ void ScreenFade::FadeIn(float time, bool overUi, const Curve& curve) {
 void ScreenFade::FadeOut(float time, bool overUi, const Curve& curve) {
     if (fadeLocked) return;
     logInfo("Fade Out: ", time);
+    isUnseen = false;
     useCurve = curve;
     fadeIn = false;
     maxTime = timer = time;
@@ -89,6 +94,13 @@ void ScreenFade::SetOverrideFade(bool value) {
 bool ScreenFade::IsFaded() const { return img && img->isEnabled(); }
 bool ScreenFade::IsFaderVisible() const { return IsFaded() && img->colour.a > 0; }
 
+/// Below the interface, too.
+bool ScreenFade::covers() const {
+    for (const Image& image : living(images()))
+        if (image.isEnabled() && image.colour.a > 0) return true;
+    return false;
+}
+
 void ScreenFade::onFrame() {
     if (timer <= 0) return;
     if (firstFrame > 0)
@@ -113,7 +125,8 @@ void ScreenFade::show(bool overUi) {
 }
 
 void ScreenFade::draw(float opacity) {
-    for (Image& image : living(images())) image.colour = fadeColor.withAlpha(fadeColor.a * opacity);
+    const float alpha = isUnseen ? 0 : fadeColor.a * opacity;
+    for (Image& image : living(images())) image.colour = fadeColor.withAlpha(alpha);
 }
 
 void ScreenFade::finishFadeIn() {

@@ -67,6 +67,8 @@ private:
     void show(bool overUi);
     void draw(float opacity);
     void finishFadeIn();
+    bool covers() const;
     std::array<Ref<Image>, 3> images() const { return {img, underUI, underDisplay}; }
+    bool isUnseen = false;  // a flash, and the player's settings forbid those
     bool waitsForTheNext = false;
 };

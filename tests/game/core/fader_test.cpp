@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/ui/image.h"
+#include "game/core/game_config.h"
 #include "game/core/screen_fade.h"
 #include "game/core/touch_control_config.h"
 #include "game/places/loading_icon.h"
@@ -46,6 +47,23 @@ TEST_F(Fader, HasItsColourFromTheFirstFrameOn) {
     third.img->colour = Colour::black;
     third.FadeOut(0, true);
     EXPECT_EQ(third.img->colour, Colour::black) << "at once";
+}
+
+TEST_F(Fader, DoesNotFlashForWhoHasForbiddenIt) {
+    GameConfig::gameConfig.flashingfx = false;
+    ScreenFade& fade = makeReady();
+    ScreenFade::Flash(Colour::white, 0.5f);
+    world.steps(1);
+    EXPECT_TRUE(fade.IsFading()) << "others wait for its end";
+    EXPECT_FALSE(fade.IsFaderVisible());
+
+    fade.FadeOut(0.1f, false);
+    world.steps(10);
+    EXPECT_EQ(fade.underUI->colour, Colour::white);
+    fade.FadeIn(0.5f, false);
+    world.steps(1);
+    EXPECT_EQ(fade.underUI->colour, Colour::white) << "what it covers comes back slowly";
+    GameConfig::gameConfig = {};
 }
 
 TEST_F(Fader, GoesToItsColourAndBack) {
