@@ -55,13 +55,14 @@ public:
 /// "es-419" for the Spanish of America.
 std::string desktopLanguage() {
     std::string locale;
-    for (const char* name : {"LC_ALL", "LC_MESSAGES", "LANG"}) {
+    // The first one lists the languages that the player reads; the others may follow his country.
+    for (const char* name : {"LANGUAGE", "LC_ALL", "LC_MESSAGES", "LANG"}) {
         const char* value = std::getenv(name);
         if (!value || !*value) continue;
         locale = value;
         break;
     }
-    const std::string language = locale.substr(0, locale.find_first_of("_.@"));
+    const std::string language = locale.substr(0, locale.find_first_of("_.@:"));
     if (language == "zh") {
         const std::string country = locale.substr(0, 5);
         const bool traditional = country == "zh_TW" || country == "zh_HK" || country == "zh_MO";

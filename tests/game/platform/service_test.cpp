@@ -281,15 +281,23 @@ TEST_F(Service, OfflineThePlayerSignsInOnceInTheDesktopsLanguage) {
                  {"zh_HK.UTF-8", "Chinese"}, {"zh_CN", "Chinese_Simplified"},
                  {"es_ES.UTF-8", "Spanish"}, {"es_MX.UTF-8", "SpanishLatAm"},
                  {"C.UTF-8", "English"},     {"POSIX", "English"}};
-    for (const auto& [locale, language] : cases) {
-        setenv("LC_ALL", locale, 1);
+    const auto signIn = [] {
         SdkProvider::UseImplementation(nullptr);
         HalvanePluginManager::isInitialized = false;
         HalvanePluginManager::Init();
         HalvaneEventSenderImpl::DispatchEventsToGameApp();
         EXPECT_TRUE(HalvanePluginManager::InitializedAndReady());
-        EXPECT_EQ(HalvanePluginManager::profileLanguage, language) << locale;
+        return HalvanePluginManager::profileLanguage;
+    };
+    unsetenv("LANGUAGE");
+    for (const auto& [locale, language] : cases) {
+        setenv("LC_ALL", locale, 1);
+        EXPECT_EQ(signIn(), language) << locale;
     }
+    setenv("LC_ALL", "en_US.UTF-8", 1);
+    setenv("LANGUAGE", "de:en_US", 1);
+    EXPECT_EQ(signIn(), "German") << "the formats alone are those of another country";
+    unsetenv("LANGUAGE");
     unsetenv("LC_ALL");
 
     ScriptedService::report("", "local");
