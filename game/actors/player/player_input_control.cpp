@@ -94,17 +94,9 @@ void PlayerInputControl::roll() {
 }
 
 void PlayerInputControl::lightAttack() {
-    constexpr float lastChance = 0.8f;  // of the roll, for the attack out of it
     cancelAim();
     controller->mouseControlled = false;
-    if (!groundSensor->IsOnGround()) {
-        plungeControl->Plunge();
-    } else if (dashPower->IsDashing() && dashPower->GetDashPercent() < lastChance) {
-        weaponControl->RollAttack();
-    } else if (!weaponControl->IsRollingAttackActive()) {
-        weaponControl->LightAttack();
-    }
-    dashPower->ResetCooldown();
+    strike();
 }
 
 void PlayerInputControl::mouseSlash() {
@@ -112,9 +104,16 @@ void PlayerInputControl::mouseSlash() {
     controller->SetLastInput(towardsMouse());
     if (!dashPower->IsDashing()) controller->UpdateRotation(1, controller->GetLastInput(), 180);
     controller->mouseControlled = true;
+    strike();
+}
+
+void PlayerInputControl::strike() {
+    constexpr float lastChance = 0.8f;  // of the roll, for the attack out of it
     if (!groundSensor->IsOnGround()) {
         plungeControl->Plunge();
-    } else {
+    } else if (dashPower->IsDashing() && dashPower->GetDashPercent() < lastChance) {
+        weaponControl->RollAttack();
+    } else if (!weaponControl->IsRollingAttackActive()) {
         weaponControl->LightAttack();
     }
     dashPower->ResetCooldown();

@@ -58,6 +58,7 @@ private:
     void roll();
     void lightAttack();
     void mouseSlash();
+    void strike();
     void heavyAttack();
     void walk();
     bool leadsClosedWay(Vec3 stick) const;

@@ -480,12 +480,14 @@ TEST_F(PlayerMoves, EachPressCountsInItsPlace) {
     hands.release("Attack");
     EXPECT_EQ(after(100), "");
 
-    tap("Dodge");
-    world.steps(5);
-    tap("Attack");
-    world.steps(3);
-    EXPECT_TRUE(player->IsDoingRollingAttack());
-    after(100);
+    for (const char* strike : {"Attack", "MouseSlash"}) {
+        tap("Dodge");
+        world.steps(5);
+        tap(strike);
+        world.steps(3);
+        EXPECT_TRUE(player->IsDoingRollingAttack()) << strike;
+        after(100);
+    }
 
     player->SetPosition({50, 6, 50});
     world.steps(5);
