@@ -91,7 +91,8 @@ void SilenceEffect::showRings() const {
 void SilenceEffect::onStep() {
     constexpr float calming = 0.5f, pulseFades = 2, ease = 25;  // a second
     if (!locked) return;
-    if (Buttons::Tapped("Dodge") || Buttons::Tapped("Attack")) pulse();
+    if (Buttons::Tapped("Dodge") || Buttons::Tapped("Attack") || Buttons::Tapped("MouseSlash"))
+        pulse();
     breakValue = std::max(breakValue - calming * Clock::stepTime, 0.0f);
     rumble(breakValue * 0.7f + 0.1f, 0.15f, RumbleShake::RumbleCurve::Linear);
     scalePulse = std::max(scalePulse - pulseFades * Clock::stepTime, 0.0f);

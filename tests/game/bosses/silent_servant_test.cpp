@@ -154,7 +154,7 @@ TEST_F(SilentServant, SixQuickPressesBreakTheSilence) {
     EXPECT_LT(player->speedMultiplier, 0.5f);
     for (int i = 0; i < 6; ++i) {
         EXPECT_TRUE(silence->IsLocked()) << i;
-        hands.tap("Attack");
+        hands.tap(i % 2 ? "Attack" : "MouseSlash");
         world.steps(3);
     }
     EXPECT_FALSE(silence->IsLocked());
