@@ -34,8 +34,6 @@ namespace {
 constexpr float homingDistance = 50;
 const ValueName colorName = "_Color", glowName = "_Glow", emissionName = "_EmissionColor";
 
-EnchantController* enchants() { return EnchantController::instance.get(); }
-
 /// A vine, a lamp on its chain: whoever walks there isn't held up. A blow hits them all the same.
 bool isSoft(const Collider& collider) {
     return Damageable::of(&collider) &&
@@ -275,6 +273,11 @@ void ArrowBullet::Stop() {
 
 // --- What it touches
 
+/// Charms are for his own shots.
+EnchantController* ArrowBullet::enchants() const {
+    return isFromPlayer ? EnchantController::instance.get() : nullptr;
+}
+
 void ArrowBullet::destroySelf(const Collision& collision) {
     if (!alive) return;
     checkSpecialCollision(collision);
@@ -312,8 +315,7 @@ bool ArrowBullet::isShielded(Vec3 contact) const {
 
 bool ArrowBullet::strike(Damageable& target, Vec3 contact) {
     const float value = enchants() ? enchants()->ArrowDamageModifier(damage) : damage;
-    const DamageType type =
-        enchants() ? enchants()->GetArrowDamageType(damageType) : DamageType::Standard;
+    const DamageType type = enchants() ? enchants()->GetArrowDamageType(damageType) : damageType;
     struck = &target;
     if (!applyDamage(target, contact - shootVector, contact, value, poiseDamage, type))
         return false;

@@ -3,6 +3,8 @@
 
 #include "game/actors/bullet.h"
 
+class EnchantController;
+
 /// A projectile of a power: glows while it is drawn, then turns towards enemies, sinks to what is
 /// low, flies through fire, and hits by the rules of the player's enchantments. The plain arrow, and
 /// the base of the others.
@@ -68,6 +70,7 @@ protected:
     void endFlight(Vec3 contact);
 
 private:
+    EnchantController* enchants() const;
     void startPulse();
     void animatePulses();
     void face();

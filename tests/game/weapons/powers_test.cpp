@@ -676,3 +676,18 @@ TEST_F(Powers, AGhostOfTheArrowBouncesOffOnce) {
     EXPECT_FALSE(world.first<ArrowBullet>());
     PlayerEquipment::instance->SetEnchant(0, nullptr);
 }
+
+TEST_F(Powers, HisCharmsDoNothingForAnArrowThatHitsHim) {
+    PlayerEquipment& equipment = *PlayerEquipment::instance;
+    equipment.SetEnchant(0, ItemDatabase::instance->GetItem("enchant_fire"));
+    equipment.SetEnchant(1, ItemDatabase::instance->GetItem("enchant_bounce"));
+    const int before = player->GetHealth();
+    const auto arrow = spawn(templates::find("enemies/ghoul_arrow"), home + Vec3(0, 1, 6));
+    world.steps(1);
+    arrow->get<Body>()->isKinematic = false;
+    arrow->get<ArrowBullet>()->Shoot({0, 0, -1}, 1);
+    world.steps(300);
+    EXPECT_EQ(player->GetHealth(), before - 1);
+    EXPECT_FALSE(world.first<BurnDebuff>()) << "his own charm burns him";
+    for (const int slot : {0, 1}) equipment.SetEnchant(slot, nullptr);
+}
