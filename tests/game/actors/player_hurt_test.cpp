@@ -56,6 +56,16 @@ TEST_F(PlayerHurt, EachHitCostsOneAndSomeKnockHimOver) {
     }
 }
 
+TEST_F(PlayerHurt, OneEmberDoesNotBurnHimToDeath) {
+    player->SetPosition(home);
+    world.steps(2);
+    spawn(templates::find("fire_ember"), home + axis::up * 0.5f);
+    world.steps(30);
+    EXPECT_EQ(player->GetHealth(), 2);
+    world.steps(400);
+    EXPECT_EQ(player->GetHealth(), 1);
+}
+
 TEST_F(PlayerHurt, EachHitThatHeFeelsReddensThePicture) {
     SceneObject& picture = createObject("Picture");
     const auto& edges = picture.add<Vignette>();
