@@ -59,9 +59,9 @@ void Ladder::StartedToClimb() {
 
 // --- Who stands before it
 
-void Ladder::onTriggerEnter(Collider& other) {
-    if (unlocked) offer(other.object().get<LadderClimber>(), other.object().tag == "Player");
-}
+/// Who only brushes past, for a single step, counts as inside, too: else nobody would notice that he
+/// has left.
+void Ladder::onTriggerEnter(Collider& other) { onTriggerStay(other); }
 
 void Ladder::onTriggerStay(Collider& other) {
     if (!unlocked) return;

@@ -108,6 +108,16 @@ TEST_F(Ladders, NeitherWhoTalksNorTheDeadClimb) {
     EXPECT_FALSE(player->IsOnLadder());
 }
 
+TEST_F(Ladders, WhoBrushesPastOneForAMomentHasLeftIt) {
+    const Vec3 away = before - axis::forward * 10.0f;
+    for (const auto& [place, steps] : {std::pair(away, 5), {before, 1}, {away, 5}}) {
+        player->SetPosition(place);
+        world.steps(steps);
+    }
+    grab();
+    EXPECT_FALSE(player->IsOnLadder()) << "he would fly to it";
+}
+
 TEST_F(Ladders, OfARoomThatIsGoneDontHoldHim) {
     grab();
     world.steps(5);
