@@ -15,6 +15,7 @@
 #include "game/story/dialogue/speech_bubble.h"
 #include "game/story/dialogue/speech_markup.h"
 #include "game/ui/menu/ui_prompt.h"
+#include "game/world/objects/doors/keyed_doors.h"
 #include "tests/game/actors/player_level.h"
 
 TEST(SpeechMarkup, SaysWhatIsShownAndHow) {
@@ -52,7 +53,8 @@ protected:
     Talks() {
         world.make<DialogueManager>().SplitCSV(
             "@hello,\"One\nTwo\",@again,\"Still here\",@yes,\"Good\",@slow,\"[speed30]"
-            "So many words that nobody hears the end of them before he has grown old\",@");
+            "So many words that nobody hears the end of them before he has grown old\",@"
+            "key_door_locked,\"Locked\",@");
     }
 
     NPCCharacter& speaker(std::vector<NPCCharacter::SpeechKey> speeches) {
@@ -149,6 +151,18 @@ TEST_F(Talks, AClickGoesOnWhereItIsNoBlow) {
         world.steps(2);
         EXPECT_EQ(text->text, mayFight ? "One" : "Two");
     }
+}
+
+TEST_F(Talks, AClickEndsWhatALockedDoorSays) {
+    auto& door = world.make<Lock_Collectable>(
+        "Door", [](Lock_Collectable& made) { createObject("Key", &made.object()).add<BaseKey>(); });
+    world.steps(1);
+    door.Trigger();
+    world.steps(5);
+    EXPECT_TRUE(player->InputPaused());
+    hands.tap("MouseSlash");
+    world.steps(2);
+    EXPECT_FALSE(player->InputPaused());
 }
 
 TEST_F(Talks, ASignAppearsOnceALineIsComplete) {

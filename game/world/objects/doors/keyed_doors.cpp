@@ -83,7 +83,10 @@ void Lock_Collectable::onStep() {
     if (isPressed) progressInteraction();
 }
 
-bool Lock_Collectable::isKeyDown() const { return Buttons::HeldAnyKey(); }
+/// He can't strike meanwhile: a click goes on, too.
+bool Lock_Collectable::isKeyDown() const {
+    return Buttons::HeldAnyKey() || Buttons::Held("MouseSlash");
+}
 
 void Lock_Collectable::progressInteraction() {
     logInfo("progressInteraction()");
