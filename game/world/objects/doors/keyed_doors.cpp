@@ -80,6 +80,8 @@ void Lock_Collectable::onStep() {
     if (!activeForInput) return;
     const bool isPressed = isKeyDown() && !buttonDown;
     buttonDown = isKeyDown();
+    if (speechBubble)
+        speechBubble->ShowNext(speechBubble->FullyOpen() && speechBubble->IsFinished());
     if (isPressed) progressInteraction();
 }
 
