@@ -10,8 +10,7 @@ COMPONENT(KillKey, BaseKey,
 void KillKey::onStart() {
     loadState();
     if (active) {
-        for (AI_Brain& enemy : living(enemies))
-            if (dontRespawnEnemies) enemy.object().setOn(false);
+        if (dontRespawnEnemies) keepAway();
         return;
     }
     livingCount = int(std::count_if(enemies.begin(), enemies.end(),
@@ -19,6 +18,14 @@ void KillKey::onStart() {
     oldLivingCount = livingCount;
     logInfo("oldLivingCount: ", oldLivingCount, " livingCount: ", livingCount);
     makeLocks();
+}
+
+/// Else who has started before this key would wake as soon as the camera is near him.
+void KillKey::keepAway() const {
+    for (AI_Brain& enemy : living(enemies)) {
+        enemy.cullAtRange = false;
+        enemy.object().setOn(false);
+    }
 }
 
 /// Full rows from below, the last one centred.

@@ -21,6 +21,7 @@ public:
     void onFrame() override;
 
 private:
+    void keepAway() const;
     void makeLocks();
     void addLock(int row, float column);
     void smash(const Ref<SceneObject>& lock);

@@ -7,7 +7,9 @@
 #include "engine/physics/physics.h"
 #include "game/actors/player/damageable_player.h"
 #include "game/ai/ai_brain.h"
+#include "game/ai/ai_master.h"
 #include "game/core/game_save.h"
+#include "game/input_camera/camera/camera_movement_control.h"
 #include "game/world/signals/kill_key.h"
 #include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
@@ -186,6 +188,9 @@ TEST_F(DerivedKeys, ADeadGroupUnlocksAndStaysAway) {
         world.steps(1);
         EXPECT_EQ(enemies[1]->object().isOn(), comeBack);
     }
+    world.make<CameraMovementControl>("Rig");
+    AI_Master::CheckAll();
+    EXPECT_FALSE(enemies[1]->object().isOn()) << "nor does the camera wake him";
 }
 
 TEST_F(DerivedKeys, ACounterChoosesAnObject) {
