@@ -70,9 +70,9 @@ bool isTight(Vec3 feet) {
 
 namespace {
 
-bool isHemmedIn(Vec3 feet) {
+bool isHemmedIn(Vec3 feet, float girth) {
     constexpr float past = 1.4f;
-    return !girth::getsAway(feet, girth::players, past, girth::fitsBesideFoes);
+    return !girth::getsAway(feet, girth, past, girth::fitsBesideFoes);
 }
 
 }  // namespace
@@ -92,16 +92,16 @@ void PlayerGirth::onStep() {
         return;
     }
     const bool isGone = distance(feet, stoodAt) > gone;
-    if (size == Size::climbing) {
-        take(Size::whole);
-    } else if (size == Size::slim) {
-        if (isGone || girth::getsAway(feet, girth::players)) take(Size::whole);
-    } else if (isHeavy) {
-        if (isGone || !isHemmedIn(feet)) makeHeavy(false);
+    const bool hasRoom = size != Size::slim || isGone || girth::getsAway(feet, girth::players);
+    if (hasRoom) take(Size::whole);
+    // Whom an enemy presses far into a wall is in a tight corner, too: being slim isn't enough.
+    const float ownGirth = hasRoom ? girth::players : girth::slim;
+    if (isHeavy) {
+        if (isGone || !isHemmedIn(feet, ownGirth)) makeHeavy(false);
     } else if (walksInVain()) {
-        if (girth::isTight(feet))
+        if (hasRoom && girth::isTight(feet))
             take(Size::slim);
-        else if (isHemmedIn(feet))
+        else if (isHemmedIn(feet, ownGirth))
             makeHeavy(true);
     }
 }

@@ -106,6 +106,12 @@ TEST_F(PlayerMoves, GetsOutOfACornerPastAGiantWhoWalksIntoHim) {
     CharacterBody& body = giant.add<CharacterBody>([](CharacterBody& b) { b.mass = 200; });
     giant.add<CapsuleCollider>([](CapsuleCollider& c) { c.radius = 1.8f, c.height = 4.4f; });
     const Vec3 inside{50.05f, 0, 50.05f};
+    const auto press = [&](float seconds, int rate) {
+        for (int i = 0; float(i) < seconds * float(rate); ++i) {
+            body.setVelocity(unit(flat(place() - giant.position())) * 4.0f);
+            world.frame(1.0 / rate);
+        }
+    };
 
     for (const int rate : {20, 60, 144})
         for (const Vec2& way : {Vec2(-1, 0), Vec2(0, -1)}) {
@@ -113,19 +119,25 @@ TEST_F(PlayerMoves, GetsOutOfACornerPastAGiantWhoWalksIntoHim) {
             player->SetPosition(inside);
             giant.setPosition(inside + Vec3(-1.8f, 2.2f, -1.8f));
             hands.setStick(Stick::left, {0, 0});
-            const auto press = [&](float seconds) {
-                for (int i = 0; float(i) < seconds * float(rate); ++i) {
-                    body.setVelocity(unit(flat(place() - giant.position())) * 4.0f);
-                    world.frame(1.0 / rate);
-                }
-            };
-            press(1);
+            press(1, rate);
             EXPECT_LT(distance(place(), inside), 0.3f) << "held so far";
             hands.setStick(Stick::left, way);
-            press(2);
+            press(2, rate);
             EXPECT_GT(distance(place(), inside), 1.5f);
             EXPECT_EQ(player->object().get<Body>()->mass, 1) << "as light as before";
         }
+
+    // Pressed far into the walls, he is as if in a tight corner.
+    const Vec3 inWalls{50.22f, 0, 50.22f};
+    for (const int rate : {20, 60, 144}) {
+        giant.setPosition(inWalls + Vec3(-1.6f, 2.2f, -1.6f));
+        for (int i = 0; i < rate; ++i) {
+            player->object().setPosition(inWalls);
+            press(1 / float(rate), rate);
+        }
+        press(2, rate);
+        EXPECT_GT(distance(place(), inWalls), 1.5f) << rate << " frames a second";
+    }
     hands.setStick(Stick::left, {0, 0});
 }
 
