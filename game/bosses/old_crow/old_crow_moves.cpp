@@ -89,6 +89,7 @@ void OldCrowBoss::land() {
     if (playerInFront) {
         dashCount = 0;
         setBool("dash", true);
+        sound("OldCrowPrepDash");
         SetState(AIState::Dash);
     } else {
         if (screamCount <= 0) {
@@ -134,14 +135,16 @@ void OldCrowBoss::trackDirection() {
 /// He skids, comes round, and dashes again, unless the skid ends in something else.
 Move OldCrowBoss::turn() {
     constexpr float turnTime = 0.5f;
+    const bool dashesOn = dashCount < dashesInARun;
     trigger("turn");
-    setBool("dash", dashCount < dashesInARun);
+    setBool("dash", dashesOn);
     float slowDown = 0;
     co_await clip("Anim_TurnParticles", [&] { skid(slowDown); });
     co_await clip("Anim_Turning", [&] {
         emitDust(1);
         skid(slowDown);
     });
+    if (dashesOn && !miniScream) sound("OldCrowPrepDash");
     const float start = object().eulerAngles().y;
     const float way = angleDifference(start, heading(toPlayer()));
     float turned = 0;

@@ -1,5 +1,6 @@
 #include "game/bosses/old_crow/old_crow_boss.h"
 
+#include "engine/audio/audio.h"
 #include "engine/physics/body.h"
 #include "game/bosses/old_crow/crow_dash_line.h"
 #include "game/bosses/old_crow/old_crow_egg.h"
@@ -75,6 +76,22 @@ TEST_F(OldCrow, HurtsWhomHeMeetsAsHeDashes) {
                         crow->object().right() * 5.0f);
     world.steps(90);
     EXPECT_LT(player->GetHealth(), before);
+}
+
+TEST_F(OldCrow, IsHeardInTimeBeforeEachDash) {
+    player->SetGodMode(true);
+    float heard = -1;
+    audio::posted.join(&player->object(), [&](std::string_view event, SceneObject*) {
+        if (event == "OldCrowPrepDash") heard = Clock::time();
+    });
+    stepsUntil(State::JumpSlam);
+    player->SetPosition(player->object().position() - axis::forward * 3.0f);
+    stepsUntil(State::Dash);
+    EXPECT_NEAR(heard, Clock::time(), 0.05f) << "he still has to get up from his landing";
+    stepsUntil(State::Turn);
+    stepsUntil(State::Dash);
+    EXPECT_GT(Clock::time() - heard, 0.5f);
+    EXPECT_LT(Clock::time() - heard, 1);
 }
 
 TEST_F(OldCrow, ShootsAlongTheChainThroughWhoStaysOnIt) {
