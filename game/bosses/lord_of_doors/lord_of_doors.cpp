@@ -334,6 +334,12 @@ void DamageableDoorForm::handleNoHealth(Vec3 hitPos, Vec3 dir, Vec3 originPos) {
         DamageableCharacter::handleNoHealth(hitPos, dir, originPos);
 }
 
-bool DamageableDoorForm::IsInvul() const {
-    return DamageableCharacter::IsInvul() || lord->GetState() == AI_Brain::AIState::TeleportOut;
+bool DamageableDoorForm::isOnHisWay() const {
+    return lord->GetState() == AI_Brain::AIState::TeleportOut;
+}
+
+bool DamageableDoorForm::IsInvul() const { return DamageableCharacter::IsInvul() || isOnHisWay(); }
+
+bool DamageableDoorForm::IsInvulExp() const {
+    return DamageableCharacter::IsInvulExp() || isOnHisWay();
 }

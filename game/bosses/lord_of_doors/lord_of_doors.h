@@ -74,10 +74,13 @@ class DamageableDoorForm : public DamageableCharacter {
 public:
     void handleNoHealth(Vec3 hitPos, Vec3 dir, Vec3 originPos) override;
     bool IsInvul() const override;
+    bool IsInvulExp() const override;
 
     void onStart() override;
 
 private:
+    bool isOnHisWay() const;
+
     Ref<LordOfDoors> lord;
 };
 

@@ -6,6 +6,7 @@
 namespace {
 
 using AIState = AI_Brain::AIState;
+using DamageType = Damageable::DamageType;
 
 class TheDoorForm : public PlayerLevel {
 protected:
@@ -26,10 +27,11 @@ protected:
         made.setPosition(place(fromPlayer));
         return made;
     }
-    void hurt(float damage) const {
+    void hurt(float damage, DamageType type = DamageType::Standard) const {
         health->RemoveInvul();
         const Vec3 here = lord->object().position();
-        health->ReceiveDamage({.damage = damage, .poise = 0, .from = here, .force = 0});
+        health->ReceiveDamage(
+            {.damage = damage, .poise = 0, .from = here, .type = type, .force = 0});
     }
     bool comesTo(AIState state, int steps = 600) {
         for (int i = 0; i < steps && lord->state != state; ++i) world.steps(1);
@@ -101,6 +103,7 @@ TEST_F(TheDoorForm, FleesThroughADoorWhenBeatenAndDiesWithoutOne) {
         hurt(1000);
         EXPECT_EQ(lord->state, AIState::TeleportOut);
         hurt(1000);  // nothing hurts him on his way
+        hurt(1000, DamageType::Explosion);
         EXPECT_EQ(lord->currentPhase, phase + 1);
         EXPECT_EQ(health->GetCurrentHealth(), 25);
         for (int i = 0; i < 400 && lord->state == AIState::TeleportOut; ++i) world.steps(1);
