@@ -52,6 +52,11 @@ void LordAttackDoor::shrink(float time) {
     object().setLocalScale({1, scaleTween, scaleTween});
 }
 
+void LordAttackDoor::Shut() {
+    closing = true;
+    if (laserBeam) laserBeam->StopLaser();
+}
+
 void LordAttackDoor::onStep() {
     follow();
     if (scaleTween >= 1 && countDown(shootDelay, Clock::stepTime)) shoot();

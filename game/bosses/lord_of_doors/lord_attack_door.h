@@ -20,6 +20,9 @@ public:
     float playerPosTrackTime = 0;  // for which it goes along with him
     float closeTimer = 3;          // until it shuts
 
+    /// At once: nothing more comes out of it.
+    void Shut();
+
     void onStart() override;
     void onStep() override;
     void onFrame() override;

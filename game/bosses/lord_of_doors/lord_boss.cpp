@@ -131,8 +131,7 @@ void LodBoss::NextPhase() {
         megaSphere->object().setOn(false);
     }
     if (slamTarget) slamTarget->setOn(false);
-    dismissBulls();
-    clearShots();
+    callOff();
     hideBossHealth();
     sound("Lord_FistsFail");
     ScreenFade::Flash(Colour::white, flashTime);

@@ -200,8 +200,8 @@ void LodBoss2::nextSpecialMove() {
 void LodBoss2::NextPhase() {
     if (PlayerGlobal::instance) PlayerGlobal::instance->speedMultiplier = 1;
     endSilence();
-    dismissBulls();
-    clearShots();
+    if (shooterDoorControl) shooterDoorControl->stopShooterDoors();
+    callOff();
     logInfo("NEXT PHASE");
     if (deathCutscene) return die();
     if (!thronePhase) return void(SetState(AIState::TeleportOut));

@@ -9,6 +9,7 @@
 #include "game/bosses/lord_of_doors/bullknocker.h"
 #include "game/bosses/lord_of_doors/chromatic_pulse.h"
 #include "game/bosses/lord_of_doors/damageable_lord_of_doors.h"
+#include "game/bosses/lord_of_doors/shooter_door.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/places/shortcut_door.h"
@@ -146,7 +147,9 @@ Bullknocker* LodBrain::callBull() {
     return bull.get();
 }
 
-void LodBrain::dismissBulls() {
+void LodBrain::callOff() {
     for (Bullknocker& bull : living(bullList)) bull.object().destroy();
     bullList.clear();
+    for (ShooterDoor* door : world().all<ShooterDoor>()) door->CallOff();
+    clearShots();
 }

@@ -68,8 +68,9 @@ protected:
     void shuffleBulls();
     /// At the next place in their order; none once all have come.
     Bullknocker* callBull();
-    /// Nobody is left to release those that still wait.
-    void dismissBulls();
+    /// He is beaten: nobody is left to release the bulls that still wait, his doors shut, and nothing
+    /// that flies hurts the player any more.
+    void callOff();
 
     Ref<CharacterMovementControl> movement;
     Ref<AILookAtIK> lookIk;

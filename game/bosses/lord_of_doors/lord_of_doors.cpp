@@ -256,6 +256,11 @@ Ref<SceneObject> LordOfDoors::callDoor(const Ref<SceneObject>& which) const {
     return spawn(which, place + axis::up * up, turnAbout(axis::up, chance().range(0.0f, 360.0f)));
 }
 
+void LordOfDoors::CallOff() {
+    for (LordAttackDoor* door : world().all<LordAttackDoor>()) door->Shut();
+    clearShots();
+}
+
 // --- From room to room
 
 void LordOfDoors::EndPhase() {
@@ -328,6 +333,7 @@ void DamageableDoorForm::onStart() {
 }
 
 void DamageableDoorForm::handleNoHealth(Vec3 hitPos, Vec3 dir, Vec3 originPos) {
+    lord->CallOff();
     if (lord->HasWayOut())
         lord->EndPhase();
     else

@@ -30,6 +30,8 @@ public:
     /// He has no health left here.
     void EndPhase();
     bool HasWayOut() const { return currentPhase < int(doorList.size()); }
+    /// Nobody who has just beaten him dies of his doors, or of what still flies.
+    void CallOff();
     void moveToDoor(LordDoor* door);
     void openAttackDoor(Vec3 position, float angle, bool arm);
     void HitCheckPoint(int id);

@@ -49,8 +49,13 @@ void ShooterDoor::Shoot() {
 
 void ShooterDoor::close() {
     constexpr float shutting = 1.5f;  // seconds
-    mainDoor->Close();                // else it has come only now
+    if (mainDoor) mainDoor->Close();  // else it has come only now
     destroyTimer = shutting;
+}
+
+void ShooterDoor::CallOff() {
+    shootDelay = missileTimer = 0;
+    if (destroyTimer <= 0) close();
 }
 
 // --- What it hurls

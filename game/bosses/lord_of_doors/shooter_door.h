@@ -28,6 +28,8 @@ public:
     void DelayShoot(float t) { shootDelay = t; }
     /// What it has hurled is gone.
     void ForceDestroy();
+    /// Shuts, and nothing more comes out of it.
+    void CallOff();
 
     void onStart() override;
     void onFrame() override;

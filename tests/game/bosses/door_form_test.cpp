@@ -170,6 +170,26 @@ TEST_F(TheDoorForm, CallsDoorsThatPunchOnceOrBurnOrShoot) {
     }
 }
 
+TEST_F(TheDoorForm, NothingThatItHasCalledHurtsWhoHasBeatenIt) {
+    auto& room = createObject("Room").add<LordDoorRoom>();
+    room.startRoom = true;
+    room.doorOpeningPoints = {&point({5, 0, 0})};
+    for (const AIState state : {AIState::Laser, LordOfDoors::CallDoors, AIState::Attack}) {
+        SCOPED_TRACE(int(state));
+        player->SetGodMode(true);
+        add({0, 0, 9}, 3);
+        world.steps(1);
+        lord->SetState(state);
+        world.steps(25);
+        hurt(1000);
+        player->SetGodMode(false);
+        player->SetInvul(0);
+        const int before = player->GetHealth();
+        world.steps(180);
+        EXPECT_EQ(player->GetHealth(), before);
+    }
+}
+
 TEST_F(TheDoorForm, CallsDoorsToThePlacesOfItsRoomWhenNoneIsFreeNearThePlayer) {
     auto& room = createObject("Room").add<LordDoorRoom>();
     room.startRoom = true;

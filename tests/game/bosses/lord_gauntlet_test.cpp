@@ -5,12 +5,14 @@
 #include "game/bosses/lord_of_doors/lord_boss2.h"
 #include "game/bosses/lord_of_doors/lord_camera.h"
 #include "game/bosses/lord_of_doors/lord_roller.h"
+#include "game/bosses/lord_of_doors/shooter_door.h"
 #include "game/bosses/silent_servant/silence_effect.h"
 #include "game/core/globals.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/cutscene.h"
+#include "game/world/objects/pots/hurl_pot.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {
@@ -132,6 +134,28 @@ TEST_F(TheLordsGauntlet, TakesTheBullsThatStillWaitWithHim) {
     health->ReceiveDamage({.damage = 1000, .poise = 0, .from = middle.position(), .force = 0});
     world.steps(1);
     EXPECT_TRUE(world.all<Bullknocker>().empty());
+}
+
+TEST_F(TheLordsGauntlet, NoDoorOpensOrHurlsAnythingOnceHeLeaves) {
+    auto& row = createObject("Doors").add<LodShooterDoorUpdater>();
+    for (const float side : {-8.0f, 8.0f}) {
+        const auto door =
+            spawn(templates::find("bosses/shooter_door"), middle.position() + axis::right * side);
+        door->setOn(false);
+        row.shooterDoors.push_back(door->get<ShooterDoor>());
+    }
+    add([&](LodBoss2& boss) {
+        boss.potPhase = true;
+        boss.shooterDoorControl = &row;
+    });
+    for (int i = 0; i < 3000 && !row.shooterDoorsPhase; ++i) world.steps(1);
+    ASSERT_TRUE(row.shooterDoors[0]->object().isOn());
+    lord->NextPhase();
+    for (int i = 0; i < 200; ++i) {
+        world.steps(1);
+        ASSERT_TRUE(world.all<HurlPot>().empty()) << i;
+    }
+    for (const auto& door : row.shooterDoors) EXPECT_FALSE(door->object().isOn());
 }
 
 TEST_F(TheLordsGauntlet, RollsAtWhoIsFarAwayHurtsHimOnceAndComesBackFromTheWall) {

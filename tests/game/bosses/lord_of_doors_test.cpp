@@ -199,6 +199,24 @@ TEST_F(TheLordOfDoors, TakesTheBullsThatStillWaitWithHim) {
     EXPECT_TRUE(world.all<Bullknocker>().empty());
 }
 
+TEST_F(TheLordOfDoors, HisDoorsFireNoMoreMissilesOnceHeIsBeaten) {
+    LodBoss& boss = add(5);
+    health->bossScript = &boss;
+    const auto door = spawn(templates::find("bosses/missile_door"), above.position());
+    door->setOn(false);
+    boss.missileDoors.push_back(door->get<ShooterDoor>());
+    world.steps(5);
+    hurt(health->GetCurrentHealth() - health->maxHealth * 0.2f);
+    for (int i = 0; i < 2000 && world.all<HurlPot>().empty(); ++i) world.steps(1);
+    ASSERT_FALSE(world.all<HurlPot>().empty());
+    hurt(1000);
+    for (int i = 0; i < 100; ++i) {
+        world.steps(1);
+        ASSERT_TRUE(world.all<HurlPot>().empty()) << i;
+    }
+    EXPECT_FALSE(door->isOn()) << "it has shut";
+}
+
 TEST_F(TheLordOfDoors, HuntsThePlayerAlongThePathAndNeverGoesBack) {
     AI_Brain::Pause();  // he may appear while the player still arrives
     LodBoss& boss = add(0);
