@@ -227,7 +227,8 @@ bool FrogWeakspot::CanHit(Vec3 origin, DamageType type) {
 }
 
 bool FrogWeakspot::ReceiveDamage(const Hit& hit) {
+    if (!CanHit(hit.from, hit.type)) return false;  // only blades ask before
     Damageable::ReceiveDamage(hit);
-    if (master) master->WeakspotHit();
+    master->WeakspotHit();
     return true;
 }

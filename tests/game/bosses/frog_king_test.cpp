@@ -88,6 +88,19 @@ TEST_F(TheFrogKing, IsReachedOnlyFromBehindAndOnTheGround) {
     EXPECT_EQ(Clock::timeScale(), 1);
 }
 
+TEST_F(TheFrogKing, ABombSnapsALaceOnlyBehindHim) {
+    for (const float side : {1.0f, -1.0f}) {
+        ASSERT_TRUE(reach(*king, AIState::Idle));
+        const Vec3 way = king->object().forward() * side;
+        const auto bomb = spawn(templates::find("powers/bomb"),
+                                king->object().position() + way * 6.0f + axis::up * 1.2f);
+        bomb->get<BombArrow>()->Shoot(-way, 1);
+        world.frames(40, 0.02f);
+        EXPECT_FALSE(bomb);
+        EXPECT_EQ(king->phase, side > 0 ? 0 : 1);
+    }
+}
+
 TEST_F(TheFrogKing, ComesOutOfTheWaterTwiceAndThenTheFatFrogTakesOver) {
     SceneObject& next = *made->child("Boiling");
     ASSERT_TRUE(reach(*king, AIState::JumpSlam));
