@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/core/living.h"
 #include "engine/render/particle_system.h"
+#include "game/core/game_config.h"
 #include "game/core/sound_engine.h"
 
 COMPONENT(KnightDamageable, DamageableCharacter,
@@ -35,7 +36,7 @@ bool KnightDamageable::ReceiveDamage(const Hit& hit) {
     if (!IsInvul()) anim->playAt("Flinch", 0, upperBody);
     DamageableCharacter::ReceiveDamage(hit);
     particleDripper->emit(5);
-    flashTween += 0.15f;
+    if (GameConfig::CanFlashEnemies()) flashTween += 0.15f;
     return true;
 }
 

@@ -3,6 +3,7 @@
 #include "engine/render/light.h"
 #include "game/bosses/knight/knight_damageable.h"
 #include "game/bosses/knight/laser_beam.h"
+#include "game/core/game_config.h"
 #include "game/core/globals.h"
 #include "tests/game/actors/player_level.h"
 
@@ -29,6 +30,20 @@ protected:
 };
 
 }  // namespace
+
+TEST_F(GiantKnight, LightsUpWhenHitUnlessThePlayerHasSwitchedThatOff) {
+    knight->StartFight();
+    const Drawable& skin = *knight->object().get<KnightDamageable>()->flashMaterial[0];
+    for (const bool mayFlash : {true, false}) {
+        GameConfig::gameConfig.flashing = mayFlash;
+        world.frames(60, 0.02f);
+        const float before = skin.properties.number("_Glow");
+        knight->dmg->ReceiveDamage({.from = home});
+        world.frames(1, 0.02f);
+        EXPECT_EQ(skin.properties.number("_Glow") > before * 2, mayFlash);
+    }
+    GameConfig::gameConfig.flashing = true;
+}
 
 TEST_F(GiantKnight, NothingHurtsHimBeforeHisFight) {
     EXPECT_TRUE(knight->dmg->IsInvul());
