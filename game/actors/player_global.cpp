@@ -79,6 +79,7 @@ Camera* PlayerGlobal::GetCamera() {
 
 void PlayerGlobal::WakeInNewLevel() {
     SetJustArrived();
+    speedMultiplier = 1;  // nobody is left who would end his spell
     if (object().isOn()) return;
     object().setOn(true);
     inputLock->Unlock();

@@ -57,6 +57,7 @@ TEST_F(SceneLoader, LeadsFromLevelToLevel) {
     ASSERT_TRUE(player);
     ASSERT_EQ(open(), with("cell"));
     AI_Brain::brainsPaused = true;
+    player->speedMultiplier = 0.25f;
 
     GameSceneManager::LoadScene("yard", true);
     EXPECT_TRUE(manager->IsLoading());
@@ -70,6 +71,7 @@ TEST_F(SceneLoader, LeadsFromLevelToLevel) {
     EXPECT_FALSE(AI_Brain::brainsPaused);
     EXPECT_FALSE(ScreenFade::instance->IsFaded());
     EXPECT_EQ(PlayerGlobal::instance, player) << "the hero comes along";
+    EXPECT_EQ(player->speedMultiplier, 1) << "without the spell of somebody whom he has left";
 
     manager->ReloadCurrentScene();
     settle();
