@@ -50,8 +50,7 @@ void FrogTile::Reset(bool force) {
     findParts();
     logInfo("Reset FrogTile: ", IsActive(), " mesh? :", bool(mesh));
     if (IsActive() && !force) return;
-    sucked = false;
-    setOffset(Vec3(0));
+    CancelSuck();
     setEnable(true);
     dissolve = 1;
     spawnTimer = protection;

@@ -89,6 +89,16 @@ TEST_F(FrogFloor, ABlowOnTheSceptreBringsTilesBack) {
     EXPECT_EQ(missing(), 1) << "the player is too far away";
 }
 
+TEST_F(FrogFloor, ATileThatTheSceptreHasSavedStaysThere) {
+    floor->SuckRandomTile(&createObject("Mouth"));
+    seconds(0.2f);
+    hit(*sceptre, Hit::Standard);
+    for (int i = 0; i < 60; ++i) {
+        seconds(0.1f);
+        ASSERT_EQ(missing(), 0) << i;
+    }
+}
+
 TEST_F(FrogFloor, SuckedTilesFlyAwayUnlessTheFloorIsDropped) {
     SceneObject& mouth = createObject("Mouth");
     mouth.setPosition(arena + Vec3(0, 4, 0));
