@@ -3,6 +3,7 @@
 #include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/core/game_config.h"
 #include "game/core/globals.h"
 #include "game/core/scripts/switching.h"
 
@@ -85,6 +86,7 @@ void SparkRing::onFrame() {
 
 void BloodShading::onStart() {
     need(*this, surface);
+    if (!GameConfig::ShowBlood()) object().setOn(false);
     Trigger();
 }
 

@@ -1,6 +1,9 @@
 #include <gtest/gtest.h>
 
+#include "engine/render/mesh_renderer.h"
+#include "game/core/game_config.h"
 #include "game/effects/particle_decal_pool.h"
+#include "game/effects/short_effects.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -39,4 +42,15 @@ TEST(Marks, BloodGoesWhereBloodBelongsIfItCan) {
     EXPECT_EQ(current, &blood);
     blood.setEnabled(false);
     EXPECT_FALSE(current);
+}
+
+TEST(Marks, NoPoolOfBloodIsThereForWhoHasSwitchedItOff) {
+    TestWorld world;
+    for (const bool showsBlood : {false, true}) {
+        GameConfig::gameConfig.blood = showsBlood;
+        const auto& pool = world.make<BloodShading>(
+            "Pool", [](BloodShading& made) { made.object().add<MeshRenderer>(); });
+        world.frames(1);
+        EXPECT_EQ(pool.object().isOn(), showsBlood);
+    }
 }
