@@ -128,8 +128,12 @@ void UpgraderSoul::liftPlayer(float time) {
 }
 
 void UpgraderSoul::Promise() const {
-    for (const Power& power : powers)
-        if (power.name == upgradeKey) GameSave::GetSaveData()->SetKeyState(power.upgradeKey, true);
+    const std::shared_ptr<GameSave> save = GameSave::GetSaveData();
+    for (const Power& power : powers) {
+        if (power.name != upgradeKey) continue;
+        save->SetKeyState(power.upgradeKey, true);
+        if (power.upgradeAchievement) save->SetKeyState(power.upgradeAchievement, true);
+    }
 }
 
 void UpgraderSoul::giveUpgrade() {

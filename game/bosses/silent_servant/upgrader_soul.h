@@ -30,7 +30,8 @@ public:
 
     void SetMidPoint(SceneObject* t) { midPoint = t; }
     void SetCam(CameraFocusObject* c);
-    /// The power is the player's already, should he quit before it is shown.
+    /// The power is the player's already, should he quit or die before it is shown. Then its
+    /// achievement is announced when his record is read again.
     void Promise() const;
 
     void onStart() override;

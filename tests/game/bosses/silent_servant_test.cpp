@@ -174,13 +174,16 @@ TEST_F(SilentServant, HisSoulBettersOnePowerAndTakesThePlayerElsewhere) {
     soul->upgradeKey = "bombs";
     soul->targetDoor = "hall_fortress_door";
     GameSave& save = *GameSave::currentSave;
+    auto& announced = AchievementControl::unlockedAchievements;
+    announced.clear();
     hurt(1000);
-    EXPECT_TRUE(save.IsKeyUnlocked("upgraded_bombs")) << "also for who quits now";
+    for (const char* id : {"upgraded_bombs", "ach_bomb"})
+        EXPECT_TRUE(save.IsKeyUnlocked(id)) << id << " also for who quits now";
     world.steps(150);
-    EXPECT_FALSE(save.IsKeyUnlocked("ach_bomb"));
+    EXPECT_TRUE(announced.empty());
     for (int i = 0; i < 1000 && soul; ++i) world.steps(1);
     EXPECT_FALSE(servant);
-    EXPECT_TRUE(save.IsKeyUnlocked("ach_bomb"));
+    EXPECT_EQ(announced, std::vector<std::string>{"ach_bomb"});
     EXPECT_EQ(DoorTrigger::currentTargetDoor, "hall_fortress_door");
     EXPECT_FALSE(player->InputPaused());
     DoorTrigger::currentTargetDoor.clear();
