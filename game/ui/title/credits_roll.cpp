@@ -14,6 +14,7 @@
 #include "game/input_camera/buttons.h"
 #include "game/places/game_scene_manager.h"
 #include "game/platform/achievement_control.h"
+#include "game/ui/hud/ui_count.h"
 #include "game/ui/pause/ui_menu_pause_controller.h"
 
 COMPONENT(CreditsRoll, Component,
@@ -36,6 +37,7 @@ void CreditsRoll::onStart() {
 /// In every frame, whoever else wants it back.
 void CreditsRoll::hideGame() {
     UI_Control::HideUI();
+    UICount::ForceHideAll();  // who comes back from the title sees what he owns
     if (!PlayerGlobal::instance) return;
     PlayerGlobal::instance->PauseInput_Cutscene(*this);
     PlayerGlobal::instance->ShowMesh(false);
