@@ -7,6 +7,7 @@
 #include "engine/ui/image.h"
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
+#include "game/input_camera/camera/fov_zoom.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/playthroughs/scripted_player.h"
 #include "game/rooms/game_room.h"
@@ -66,6 +67,7 @@ public:
         if (!camera || !GameRoom::currentRoom) return;
         if (ScreenShake::instance) ScreenShake::instance->ShakeUnits = 0;  // shakes aren't jumps
         watchCamera(*camera);
+        watchLens();
         if (Clock::unscaledTime() < next) return;
         next = Clock::unscaledTime() + lookEvery;
         look(*camera);
@@ -151,7 +153,15 @@ private:
         stepBefore = step;
     }
 
-    float next = 0;
+    /// Not the pulses that a blow gives it, but where they go back to.
+    void watchLens() {
+        if (!FovZoom::instance) return;
+        const float now = FovZoom::instance->currentBaseFov, before = std::exchange(lens, now);
+        if (before > 0 && std::abs(now - before) > 0.1f * before && !isCovered())
+            tell(text::join("the lens jumps from ", before, " to ", now, " degrees"));
+    }
+
+    float next = 0, lens = 0;
     int looks = 0;
     Vec3 last{0}, lastPlayer{0};
     float stepBefore = 0, movedBefore = 0, jump = 0;
