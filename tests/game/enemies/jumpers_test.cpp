@@ -39,6 +39,17 @@ TEST_F(Jumpers, WhatComesBackWhileHeLeapsWaitsForHisLanding) {
     EXPECT_TRUE(within(3, [&] { return jumper.state == State::PrepShoot; }));
 }
 
+TEST_F(Jumpers, WhoStandsWhereOneComesDownIsHurt) {
+    player->SetGodMode(false);
+    world.steps(60);  // who has just come is safe
+    const int before = player->GetHealth();
+    auto& jumper = meet<AI_Jumper>("enemies/jumper", {0, 0, 0.8f});
+    jumper.boomerangPrefab = nullptr;
+    jumper.SetState(State::Slam);
+    world.steps(10);
+    EXPECT_LT(player->GetHealth(), before);
+}
+
 TEST_F(Jumpers, ABoomerangTurnsBackAtAWallAndVanishesWithoutItsThrower) {
     const Vec3 here = player->object().position() + Vec3(0, 1.2f, 10);
     SceneObject& thrower = createObject("Thrower");
@@ -61,6 +72,7 @@ TEST_F(Jumpers, TheBigOneSlamsWhoeverStandsBesideHim) {
     player->SetGodMode(false);
     const int before = player->GetHealth();
     auto& jumper = meet<AI_JumperBig>("enemies/jumper_big", {0, 0, 6});
+    jumper.boomerangPrefab = nullptr;  // it would hurt him, too
     jumper.StartFight();
     EXPECT_EQ(jumper.state, State::PrepJump);
     ASSERT_TRUE(within(2, [&] { return jumper.state == State::JumpSlam; }));
