@@ -65,6 +65,7 @@ void SpermBullet::ChangeDirection(Vec3 newDir, float multiplier) {
     useAccel = 1;
     Bullet::ChangeDirection(newDir, multiplier);
     deleteTimer = 10;
+    deleter->setEnabled(false);  // counts from the launch
     object().setLayer("PlayerBullets");
     if (mainGlow) skin->setMaterial(mainGlow);
     if (mainGlow) trail->setMaterial(mainGlow);

@@ -216,6 +216,8 @@ TEST_F(OldCrow, AQuillCrawlsAfterThePlayerWhoCanSendItBackOnce) {
     world.steps(20);
     EXPECT_GT(away(), sentBack) << "only once";
     EXPECT_EQ(quill->object().layer(), layers::find("PlayerBullets"));
+    world.frames(250, Clock::stepTime);
+    EXPECT_TRUE(quill) << "however late he has struck it";
 }
 
 TEST_F(OldCrow, HisEndTakesTheChainsAlongAndProtectsThePlayer) {
