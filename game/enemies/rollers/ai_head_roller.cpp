@@ -93,8 +93,9 @@ void AI_HeadRoller::startleAwake() {
     EngageCombat();
 }
 
+/// Not while it lies on its back.
 void AI_HeadRoller::GetHit() {
-    if (!IsInCombat() && backCollider->isActive()) startleAwake();
+    if (!IsInCombat() && backCollider->isEnabled()) startleAwake();
 }
 
 void AI_HeadRoller::StopPatrol() {

@@ -135,6 +135,9 @@ TEST_F(Foes, AHeadRollerLivesOnBlindWithoutItsHead) {
     beast.SetState(State::Dash);
     world.steps(2);
     EXPECT_EQ(beast.state, State::Interrupt) << "it can't roll any more";
+    ASSERT_TRUE(within(6, [&] { return beast.state == State::Idle; }));
+    hit(beast, 1);
+    EXPECT_EQ(beast.state, State::Turn) << "who hurts it from afar drives it away";
 }
 
 TEST_F(Foes, TheBigMotherFollowsThePlayerOnlyIntoTheFirstHalfOfHerLeap) {
