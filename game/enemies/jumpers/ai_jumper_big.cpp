@@ -41,8 +41,10 @@ bool AI_JumperBig::SetState(AIState newState) {
     return true;
 }
 
+/// From now on he needn't see the player, who may step back and return.
 void AI_JumperBig::StartFight() {
     logInfo("START FIGHT");
+    SetAlwaysKnowWherePlayerIs(true);
     EngageCombat();
     SetState(AIState::PrepJump);
 }

@@ -83,3 +83,15 @@ TEST_F(Jumpers, TheBigOneSlamsWhoeverStandsBesideHim) {
         return player->GetHealth() < before;
     }));
 }
+
+TEST_F(Jumpers, WhoStepsBackFromADuelIsExpected) {
+    auto& jumper = meet<AI_JumperBig>("enemies/jumper_big", {0, 0, 6});
+    jumper.visionDistance = jumper.baseCombatTriggerDistance = 0;  // he wakes when it begins
+    jumper.StartFight();
+    player->SetPosition(jumper.object().position() + Vec3(40, 0, 0));
+    ASSERT_TRUE(within(12, [&] { return jumper.state == State::Idle; }));
+    world.steps(50);
+    EXPECT_EQ(jumper.state, State::Idle);
+    player->SetPosition(jumper.object().position() + Vec3(4, 0, 0));
+    EXPECT_TRUE(within(1, [&] { return jumper.state != State::Idle; }));
+}
