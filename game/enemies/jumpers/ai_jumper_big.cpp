@@ -49,8 +49,9 @@ void AI_JumperBig::StartFight() {
     SetState(AIState::PrepJump);
 }
 
+/// Also when he has lost sight of the player meanwhile.
 void AI_JumperBig::GetHit() {
-    if (IsInCombat()) return;
+    if (IsInCombat() && state != AIState::Idle) return;
     EngageCombat();
     decideAttack();
 }

@@ -95,3 +95,15 @@ TEST_F(Jumpers, WhoStepsBackFromADuelIsExpected) {
     player->SetPosition(jumper.object().position() + Vec3(4, 0, 0));
     EXPECT_TRUE(within(1, [&] { return jumper.state != State::Idle; }));
 }
+
+TEST_F(Jumpers, OneWhoHasLostSightOfThePlayerAnswersAShot) {
+    auto& jumper = meet<AI_Jumperold>("enemies/jumper_old", {0, 0, 6});
+    ASSERT_TRUE(within(2, [&] { return jumper.IsInCombat(); }));
+    player->SetPosition(jumper.object().position() + Vec3(40, 0, 0));
+    ASSERT_TRUE(within(12, [&] { return jumper.state == State::Idle; }));
+    player->SetPosition(jumper.object().position() + Vec3(20, 0, 0));
+    world.steps(50);
+    ASSERT_EQ(jumper.state, State::Idle) << "that is too far for him to see";
+    hit(jumper, 1);
+    EXPECT_NE(jumper.state, State::Idle);
+}
