@@ -20,10 +20,10 @@ constexpr int longestRow = 3;  // of slams
 COMPONENT(AI_Knight, AI_Brain,
           FIELDS(meleeRange, dashRange, weaponHitBox, weaponImpactTransform, slamImpactTemplate,
                  handIk, ikOffset, forcejumpPoint, jumpCurve)
-              CALLS(OnDeath, Anim_StartAttackAim, Anim_SetAimSpeed, Anim_Start180, Anim_SlamImpact,
-                    Anim_PreppedEngage, Anim_CheckPreppedSlam, Anim_DashStart, Anim_EndDash,
-                    Anim_EndAttackAim, Anim_StartJump, Anim_Step, Anim_StepUp, boredOfChasing,
-                    decideMultiSlam))
+              CALLS(GetHit, OnDeath, Anim_StartAttackAim, Anim_SetAimSpeed, Anim_Start180,
+                    Anim_SlamImpact, Anim_PreppedEngage, Anim_CheckPreppedSlam, Anim_DashStart,
+                    Anim_EndDash, Anim_EndAttackAim, Anim_StartJump, Anim_Step, Anim_StepUp,
+                    boredOfChasing, decideMultiSlam))
 
 void AI_Knight::onStart() {
     constexpr float turning = 5;
@@ -85,6 +85,11 @@ void AI_Knight::EngageCombat() {
         SetState(AIState::Jump);
     else
         decideAttack();
+}
+
+/// From however far.
+void AI_Knight::GetHit() {
+    if (state == AIState::Idle) EngageCombat();
 }
 
 void AI_Knight::decideAttack() {

@@ -27,6 +27,7 @@ public:
 
     bool SetState(AIState newState) override;
     void EngageCombat() override;
+    void GetHit();
     void OnDeath();
 
     // --- Told by his clips

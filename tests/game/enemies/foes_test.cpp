@@ -99,6 +99,14 @@ TEST_F(Foes, ASeedlingSpitsFromAfar) {
     EXPECT_LT(player->GetHealth(), before);
 }
 
+TEST_F(Foes, AKnightWhoIsShotFromAfarComes) {
+    auto& knight = meet<AI_Knight>("enemies/knight", {0, 0, 20}, 0);
+    world.steps(50);
+    ASSERT_EQ(knight.state, State::Idle);
+    hit(knight, 1);
+    EXPECT_EQ(knight.state, State::Chase);
+}
+
 TEST_F(Foes, AKnightChargesOnlyAtWhoIsBeforeHim) {
     auto& behind = meet<AI_Knight>("enemies/knight", {0, 0, 8}, 0);
     behind.EngageCombat();
