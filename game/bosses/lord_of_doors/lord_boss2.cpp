@@ -198,7 +198,10 @@ void LodBoss2::nextSpecialMove() {
 
 /// He has had enough of this arena, or of all.
 void LodBoss2::NextPhase() {
-    if (PlayerGlobal::instance) PlayerGlobal::instance->speedMultiplier = 1;
+    const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
+    // Who has died before him would wake elsewhere, and never see how it ends.
+    if (deathCutscene && player && !player->IsAlive()) return;
+    if (player) player->speedMultiplier = 1;
     endSilence();
     if (shooterDoorControl) shooterDoorControl->stopShooterDoors();
     callOff();

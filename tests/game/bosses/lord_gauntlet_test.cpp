@@ -282,6 +282,22 @@ TEST_F(TheLordsGauntlet, EndsWithHisDeathAndAnUmbrellaIsEnoughForThat) {
     }
 }
 
+TEST_F(TheLordsGauntlet, OutlivesWhoHasDiedBeforeHim) {
+    auto& end = world.make<Cutscene>("End");
+    end.object().setOn(false);
+    add([&](LodBoss2& boss) { boss.deathCutscene = &end; });
+    world.steps(2);
+    player->SetGodMode(false);
+    player->SetInvul(0);
+    auto* mine = player->object().get<Damageable>();
+    mine->SetHealth(1);
+    mine->ReceiveDamage({.from = middle.position()});
+    ASSERT_FALSE(player->IsAlive());
+    lord->NextPhase();
+    EXPECT_TRUE(lord->object().isOn());
+    EXPECT_FALSE(end.object().isOn());
+}
+
 TEST_F(TheLordsGauntlet, IsFollowedByACameraThatEases) {
     SceneObject& object = createObject("Camera");
     auto& focus = object.add<CameraFocusObjectLimited>([](auto& one) { one.strength = 0.5f; });
