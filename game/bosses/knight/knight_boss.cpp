@@ -69,7 +69,7 @@ void KnightBoss::onFrame() {
     showBossHealth(dmg.get());
     if (!isInCross) countDown(timer, time);  // there it tells his size and his glow
     countDown(laserTimer, time);
-    if (swipeAttack > 0) sweep();
+    if (swipeAttack > 0 && time > 0) sweep();  // or a pause would be full of its dust
     act(time);
 }
 

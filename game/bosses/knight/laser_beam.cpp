@@ -87,7 +87,11 @@ void LaserBeam::StopLaser() {
     SoundEngine::Event("KnightLaserStop", &object());
 }
 
-void LaserBeam::onFrame() { shoot ? burn(Clock::frameTime()) : fade(Clock::frameTime()); }
+void LaserBeam::onFrame() {
+    const float time = Clock::frameTime();
+    if (time <= 0) return;  // or a pause would be full of its sparks
+    shoot ? burn(time) : fade(time);
+}
 
 void LaserBeam::burn(float time) {
     constexpr float growth = 8;

@@ -1,6 +1,7 @@
 #include "game/bosses/knight/knight_boss.h"
 
 #include "engine/render/light.h"
+#include "engine/render/particle_system.h"
 #include "game/bosses/knight/knight_damageable.h"
 #include "game/bosses/knight/laser_beam.h"
 #include "game/core/game_config.h"
@@ -124,6 +125,33 @@ TEST_F(GiantKnight, TheLaserHurtsOnceAndGoesOut) {
     const int before = player->GetHealth();
     ASSERT_TRUE(comesTo(State::Chase));
     EXPECT_EQ(player->GetHealth(), before - 1);
+}
+
+TEST_F(GiantKnight, NoDustAndNoSparksGatherInAPause) {
+    player->SetGodMode(true);
+    knight->object().setPose(home, turnAbout(axis::up, 90));
+    stand({0, 0, -6});
+    knight->StartFight();
+    const auto particles = [&] {
+        int count = 0;
+        for (ParticleSystem* one : arena->getAllInChildren<ParticleSystem>()) count += one->count();
+        return count;
+    };
+    for (const State blow : {State::SlamRight, State::Laser}) {
+        if (blow == State::Laser) knight->laserTimer = 0;
+        ASSERT_TRUE(comesTo(blow));
+        int most = 0;
+        for (int i = 0; i < 20; ++i) {
+            world.steps(5);
+            const int before = particles();
+            Clock::setTimeScale(0);
+            world.frames(5);
+            Clock::setTimeScale(1);
+            ASSERT_EQ(particles(), before);
+            most = std::max(most, before);
+        }
+        EXPECT_GT(most, 0);
+    }
 }
 
 TEST_F(GiantKnight, KilledInHisCrossHeComesOutOfItAndLiesThere) {
