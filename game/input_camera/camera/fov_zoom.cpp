@@ -61,7 +61,8 @@ void FovZoom::onFrame() {
         const float share = maxTime > 0 ? timer / maxTime : 1;
         fov = blend(fovZoom, currentBaseFov, zoomCurve(share));
     }
-    theCamera->fieldOfView = fov - shake * chance().value();
+    const bool standsStill = Clock::timeScale() <= 0;  // as every shake in a pause
+    theCamera->fieldOfView = fov - (standsStill ? 0 : shake * chance().value());
 }
 
 // --- CameraZoomArea

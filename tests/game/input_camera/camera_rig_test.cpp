@@ -409,6 +409,15 @@ TEST_F(CameraRig, ACutscenesCameraShakesHoweverLittleThePlayerWants) {
     EXPECT_EQ(shake.GetOffset(), before) << "a pause stands still";
 }
 
+TEST_F(CameraRig, ATremblingLensRestsInAPause) {
+    zoom->Shake(0.5f, 25, -1);
+    world.steps(2);
+    EXPECT_LT(lens->fieldOfView, 7);
+    Clock::setTimeScale(0);
+    world.frames(2);
+    EXPECT_EQ(lens->fieldOfView, 7);
+}
+
 TEST_F(CameraRig, ARecoilIsMeasuredAsAllShakesAre) {
     auto& shake = createObject("Shake", &pivot->object()).add<ScreenShake>();
     world.steps(1);
