@@ -83,6 +83,24 @@ TEST_F(Breakables, AStagedCrateShowsOneStageAfterTheOther) {
     EXPECT_EQ(shown(object), 0);
 }
 
+TEST_F(Breakables, AStagedCrateIsSeenAsLongAsItStandsThere) {
+    SceneObject& object = createObject("Crate");
+    for (int i = 0; i < 3; ++i) createObject("Stage", &object).add<MeshRenderer>();
+    auto& crate = object.add<DamageableCrate>();
+    world.steps(1);
+    for (int i = 0; i < 3; ++i) strike(crate, 2, Damage::Arrow);  // all at once
+    EXPECT_TRUE(crate.IsAlive());
+    EXPECT_EQ(shown(object), 1);
+    for (int blows = 1; crate.IsAlive(); ++blows) {
+        EXPECT_EQ(shown(object), 1);
+        world.steps(20);
+        strike(crate, 4);
+        EXPECT_EQ(crate.IsAlive(), blows < 2) << "one stage a blow, however hard";
+        ASSERT_LT(blows, 9);
+    }
+    EXPECT_EQ(shown(object), 0);
+}
+
 TEST_F(Breakables, OnlyABladeSplitsASign) {
     BreakableSign& sign = world.make<BreakableSign>("Sign", [](BreakableSign& made) {
         made.bottomHalf = &createObject("Bottom", &made.object());

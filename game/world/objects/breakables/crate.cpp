@@ -55,9 +55,12 @@ void DamageableCrate::show(bool on) {
 }
 
 bool DamageableCrate::ReceiveDamage(const Hit& hit) {
-    DamageableCharacter::ReceiveDamage(hit);
+    constexpr float oneStage = 1;  // at most, however hard the blow
+    Hit felt = hit;
+    felt.damage = std::min(hit.damage, oneStage);
+    DamageableCharacter::ReceiveDamage(felt);
     show(false);
-    ++meshIndex;
+    meshIndex = int(stages.size()) - int(std::ceil(currentHealth));
     show(true);
     return meshIndex < int(stages.size());
 }
