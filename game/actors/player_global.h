@@ -183,6 +183,8 @@ public:
     bool IsInputPausedCutscene() const;
     bool IsInputPausedTalk() const;
     bool IsInputPausedMenu() const;
+    /// A door, a vine, a chest or the water has him. What he does himself doesn't count.
+    bool IsSeized() const;
 
     void onCreate() override;
     void onStart() override;

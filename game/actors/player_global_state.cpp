@@ -242,6 +242,9 @@ bool PlayerGlobal::InputPaused() const { return input->IsPaused() || !IsAlive();
 bool PlayerGlobal::IsInputPausedCutscene() const { return bool(input->cutscenePauses); }
 bool PlayerGlobal::IsInputPausedTalk() const { return input->IsPausedForTalk(); }
 bool PlayerGlobal::IsInputPausedMenu() const { return input->IsInMenu(); }
+bool PlayerGlobal::IsSeized() const {
+    return IsDrowning() || input->inputPaused.isHeldFromOutside(object());
+}
 
 void PlayerGlobal::hideInterfaceInCutscenes() {
     const bool isOn = IsInputPausedCutscene();

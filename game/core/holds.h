@@ -21,6 +21,12 @@ public:
         return std::any_of(holders.begin(), holders.end(),
                            [](const Ref<Component>& one) { return bool(one); });
     }
+    /// By somebody who isn't part of `own`.
+    bool isHeldFromOutside(const SceneObject& own) const {
+        return std::any_of(holders.begin(), holders.end(), [&](const Ref<Component>& one) {
+            return one && !one->object().isBelow(own);
+        });
+    }
 
 private:
     std::vector<Ref<Component>> holders;

@@ -49,8 +49,9 @@ bool DamageablePlayer::ReceiveDamage(const Hit& hit) {
     if (!PlayerGlobal::instance) return false;
     PlayerGlobal& player = *PlayerGlobal::instance;
     const bool isFall = hit.type == DamageType::Hole || hit.type == DamageType::Drown;
-    // Who talks or is shown something can't get out of the way.
-    const bool isBusy = player.IsInputPausedCutscene() || player.IsInputPausedTalk();
+    // Who talks, is shown something or has been seized can't get out of the way.
+    const bool isBusy =
+        player.IsInputPausedCutscene() || player.IsInputPausedTalk() || player.IsSeized();
     if ((isBusy || player.DidJustRespawn()) && !isFall) return false;
     if ((hit.type != DamageType::Drown && IsInvul()) || !IsAlive()) return true;
 

@@ -1,6 +1,7 @@
 #include "game/actors/player/damageable_player.h"
 
 #include "engine/render/screen_effects.h"
+#include "game/core/base_key.h"
 #include "game/input_camera/picture/vignette_control.h"
 #include "game/weapons/enchants/enchant_controller.h"
 #include "game/weapons/inventory_item.h"
@@ -122,6 +123,19 @@ TEST_F(PlayerHurt, NothingButAFallHurtsWhoTalksOrIsShownSomething) {
     player->UnPauseInput_Talk(body);
     world.steps(40);
     expectHurt(true);
+}
+
+TEST_F(PlayerHurt, WhoIsHeldOrGoesUnderLosesNothingMore) {
+    auto& door = world.make<BaseKey>("Door");
+    player->PauseInput(door);
+    EXPECT_EQ(hit(DamageType::Explosion), 0);
+    player->UnPauseInput(door);
+
+    EXPECT_EQ(hit(DamageType::Drown), 1);
+    player->StartDrowning();
+    world.steps(60);  // the second after a hit is over
+    ASSERT_TRUE(player->IsDrowning());
+    EXPECT_EQ(hit(DamageType::Explosion), 0);
 }
 
 TEST_F(PlayerHurt, HeRollsOutOfItOnlyNearItsEnd) {

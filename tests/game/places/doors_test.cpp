@@ -103,7 +103,7 @@ TEST_F(Doors, TakeNobodyAcrossDead) {
     const auto die = [&] {
         auto* health = player->object().get<Damageable>();
         health->currentHealth = 1;
-        health->ReceiveDamage({});
+        health->ReceiveDamage({.type = Damageable::DamageType::Hole});
     };
     gate.TakeThrough();
     die();  // while it gets dark
