@@ -25,6 +25,7 @@ public:
     Vec3 GetValidTilePos() const;
 
     bool ReceiveDamage(const Hit& hit) override;
+    bool FeelsElements() const override { return false; }
     void onStart() override;
     void onFrame() override;
 

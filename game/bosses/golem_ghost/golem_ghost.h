@@ -22,6 +22,7 @@ public:
     /// The keyhole takes it.
     void Collect(GolemGhostDestination* to);
     bool ReceiveDamage(const Hit& hit) override;
+    bool FeelsElements() const override { return false; }
 
     void onStart() override;
     void onStep() override;

@@ -1,5 +1,6 @@
 #include "game/bosses/golem_ghost/golem_ghost.h"
 
+#include "game/actors/burn_debuff.h"
 #include "game/core/base_key.h"
 #include "game/core/globals.h"
 #include "tests/game/actors/player_level.h"
@@ -34,6 +35,12 @@ TEST_F(Ghost, DriftsAfterThePlayerAndFliesWhereHePushes) {
     }
     EXPECT_GT(ghost->object().position().x, before + 4);
     EXPECT_TRUE(ghost->IsAlive()) << "no blow kills it";
+}
+
+TEST_F(Ghost, DoesNotBurn) {
+    BurnDebuff::SetOnFire(*ghost, templates::find("effects/burn"));
+    EXPECT_FALSE(ghost->object().getInChildren<BurnDebuff>())
+        << "the flames would push it wherever the player walks";
 }
 
 TEST_F(Ghost, GoesHomeWhenItIsLeftAlone) {

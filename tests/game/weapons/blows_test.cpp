@@ -4,6 +4,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/screen.h"
 #include "game/actors/bullet.h"
+#include "game/actors/burn_debuff.h"
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hit_back_projectile.h"
 #include "game/ai/ai_brain.h"
@@ -13,6 +14,7 @@
 #include "game/weapons/melee/weapon_control.h"
 #include "game/weapons/player_equipment.h"
 #include "game/weapons/powers/ui_arrow_charge_bar.h"
+#include "game/world/objects/platforms/slam_block.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {
@@ -473,4 +475,21 @@ TEST_F(Blows, SpareWhatTheyCannotReach) {
     hands.tap("Attack");
     world.steps(60);
     EXPECT_EQ(spot.currentHealth, 100);
+}
+
+TEST_F(Blows, SendARamAwayWithEachCharm) {
+    block("Wall", home + Vec3(0, 1, 14), {8, 3, 1});
+    for (const char* charm : {"enchant_lightning", "enchant_fire"}) {
+        PlayerEquipment::instance->SetEnchant(0, ItemDatabase::instance->GetItem(charm));
+        backHome();
+        const auto ram = spawn(templates::find("slam_block"), home + Vec3(0, 1.6f, 3.4f));
+        ram->get<SlamBlock>()->lastDirection = false;
+        world.steps(5);
+        hands.tap("Attack");
+        world.steps(100);
+        EXPECT_GT(ram->position().z, home.z + 11) << charm;
+        EXPECT_FALSE(ram->getInChildren<BurnDebuff>()) << "it would be struck again and again";
+        ram->destroy();
+    }
+    PlayerEquipment::instance->SetEnchant(0, nullptr);
 }

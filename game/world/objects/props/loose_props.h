@@ -42,4 +42,5 @@ public:
     std::string animTrigger;
 
     bool ReceiveDamage(const Hit& hit) override;
+    bool FeelsElements() const override { return false; }
 };

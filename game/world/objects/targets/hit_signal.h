@@ -9,4 +9,5 @@ public:
     std::string message;  // the operation that is called on all of its components
 
     bool ReceiveDamage(const Hit& hit) override;
+    bool FeelsElements() const override { return false; }
 };
