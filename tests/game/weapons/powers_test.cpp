@@ -655,6 +655,22 @@ TEST_F(Powers, LightningLeapsFromWhomHeStrikesToAllAround) {
     EXPECT_EQ(player->GetHealth(), 3);
 }
 
+TEST_F(Powers, LightningLeapsToNoPotThatHeHasNotStruck) {
+    const Ref<SceneObject> struck = spawn(templates::find("pots/board_pot"),
+                                          home + axis::forward * 2.0f),
+                           beside = spawn(templates::find("pots/board_pot"), home + Vec3(3, 0, 2));
+    PlayerEquipment::instance->SetEnchant(0, ItemDatabase::instance->GetItem("enchant_lightning"));
+    world.steps(5);
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(2);
+    hands.setStick(Stick::left, {0, 0});
+    hands.tap("Attack");
+    world.steps(40);
+    EXPECT_FALSE(struck);
+    EXPECT_TRUE(beside) << "some have to break one after the other";
+    PlayerEquipment::instance->SetEnchant(0, nullptr);
+}
+
 TEST_F(Powers, LightningHurtsEnemiesAsLevelsHaveThem) {
     const auto grunt = spawn(templates::find("enemies/grunt"), home + Vec3(3, 0, 3));
     auto& lightning = player->object().add<Enchant_Lightning>();

@@ -30,6 +30,7 @@ public:
 
     /// Always true: nothing protects a pot.
     bool ReceiveDamage(const Hit& blow) override;
+    bool FeelsElements() const override { return false; }
     /// The shards fly away from `origin`.
     void Smash(Vec3 origin);
     /// Flies straight at this velocity until it breaks.
