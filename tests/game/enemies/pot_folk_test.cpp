@@ -8,6 +8,7 @@
 #include "game/enemies/pots/pot_mimic_melee.h"
 #include "game/rooms/game_room.h"
 #include "game/world/objects/pots/pot.h"
+#include "game/world/objects/pots/pot_devices.h"
 #include "tests/game/enemies/foes.h"
 
 namespace {
@@ -133,6 +134,29 @@ TEST_F(Foes, TheGreatPotWaitsUntilItIsStarted) {
     world.frames(100, Clock::stepTime);
     ASSERT_TRUE(hit(struck, 1));
     EXPECT_TRUE(within(3, [&] { return struck.state == State::MegaDash; }));
+}
+
+TEST_F(Foes, TheGreatPotComesAtOnceToWhoHasStartedItsFightBefore) {
+    player->SetGodMode(true);
+    GameSave::currentSave->SetKeyState("great_pot_stud", true, false);
+    auto& stud = world.make<BaseKey>("Stud", [](BaseKey& key) { key.uniqueId = "great_pot_stud"; });
+    auto& pot = meet<PotMimicMelee>("enemies/pots/big", {0, 0, 5});
+    SceneObject& court = createObject("Court");
+    court.setPosition({0, 0, 900});
+    court.add<BoxCollider>([](BoxCollider& box) {
+        box.size = {4, 4, 4};
+        box.isTrigger = true;
+    });
+    court.add<BigPotActivator>([&](BigPotActivator& made) {
+        made.key = {&stud};
+        made.potBrain = &pot.object();
+        made.anim = pot.anim;
+        made.animationTrigger = "appear";
+    });
+    world.frames(10, Clock::stepTime);
+    EXPECT_EQ(pot.state, State::Idle);
+    court.setPosition(player->object().position());  // he comes
+    EXPECT_TRUE(within(3, [&] { return pot.state == State::MegaDash; }));
 }
 
 TEST_F(Foes, APotThatWasBeatenBeforeIsGone) {

@@ -56,6 +56,8 @@ void BigPotActivator::onStep() {
 void BigPotActivator::onTriggerEnter(Collider& other) {
     if (other.object().tag != "Player" || std::exchange(activated, true)) return;
     if (anim) anim->setTrigger(animationTrigger);
+    // Who fell in its fight has started it already: it comes at once, as if he had struck it.
+    if (IsUnlocked() && potBrain) potBrain->send("GetHit");
 }
 
 void BigPotActivator::doUnlock() {
