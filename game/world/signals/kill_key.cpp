@@ -3,6 +3,7 @@
 #include "engine/core/living.h"
 #include "engine/render/mesh_renderer.h"
 #include "game/ai/ai_brain.h"
+#include "game/core/game_save.h"
 
 COMPONENT(KillKey, BaseKey,
           FIELDS(enemies, delay, dontRespawnEnemies, lockTemplate, gridColumns, iconDist))
@@ -50,6 +51,7 @@ void KillKey::onFrame() {
     if (active) return;
     livingCount = countLiving();
     if (livingCount == 0) {
+        remember();
         if (delay <= 0) {
             Unlock();
             for (const Ref<SceneObject>& lock : locks) smash(lock);
@@ -60,6 +62,11 @@ void KillKey::onFrame() {
         if (smashIndex < locks.size()) smash(locks[smashIndex++]);
         --oldLivingCount;
     }
+}
+
+/// For who leaves or quits before the delay is over: he has won.
+void KillKey::remember() const {
+    if (!uniqueId.empty()) GameSave::GetSaveData()->SetKeyState(uniqueId, true, saveGameOnChange);
 }
 
 int KillKey::countLiving() const {
