@@ -16,6 +16,11 @@ COMPONENT(GolemGhost, DamageableCharacter,
 COMPONENT(GolemGhostDestination, Component,
           FIELDS(keyhole, poof, animTarget, endTarget, flashColor))
 
+/// Before it opens anything: whoever leaves while the ghost goes in has led it there.
+static void remember(const BaseKey& key) {
+    if (!key.uniqueId.empty()) GameSave::GetSaveData()->SetKeyState(key.uniqueId, true);
+}
+
 // --- GolemGhost
 
 void GolemGhost::onStart() {
@@ -81,6 +86,7 @@ void GolemGhost::Collect(GolemGhostDestination* to) {
     SoundEngine::Event("GraveyardGhostEnterTrigger", &object());
     destination = to;
     startPose = {object().position(), object().rotation()};
+    remember(*key);
 }
 
 /// It glides on for a second while the keyhole gets hold of it.
@@ -136,6 +142,7 @@ void GolemGhostDestination::onTriggerEnter(Collider& other) {
     if (unlocked || !ghost) return;
     ghost->Collect(this);
     unlocked = true;
+    remember(*key);
 }
 
 Vec3 GolemGhostDestination::GetTargetPosition() const { return animTarget->position(); }

@@ -63,6 +63,8 @@ TEST_F(Ghost, ItsKeyholeTakesItForGood) {
         knock(axis::right);
         world.steps(20);
     }
+    EXPECT_TRUE(ghost);
+    EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("example_soul")) << "also for who leaves now";
     world.steps(330);
     EXPECT_FALSE(ghost);
     EXPECT_TRUE(filled.IsUnlocked());
