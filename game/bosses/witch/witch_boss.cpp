@@ -6,6 +6,7 @@
 #include "game/actors/strike.h"
 #include "game/bosses/witch/witch_pot_party.h"
 #include "game/core/base_key.h"
+#include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/core/spawn_part.h"
 #include "game/input_camera/screen_shake.h"
@@ -75,7 +76,17 @@ void WitchBoss::OnDeath() {
     hideBossHealth();
     body->setVelocity(Vec3(0));
     object().setLocalScale(Vec3(1));
+    rememberVictory();
     startRoutine(burst());
+}
+
+/// Until her end is seen: what lies behind it waits for her key, but whoever quits has beaten her.
+void WitchBoss::rememberVictory() {
+    const auto* beaten = object().get<BaseKey>();
+    if (!beaten || beaten->uniqueId.empty()) return;
+    GameSave::gathering.join(this, [beaten](GameSave::GameSaveData& record) {
+        if (beaten->IsLocked()) record.boolKeys.push_back(beaten->uniqueId);
+    });
 }
 
 /// She whirls into the arena, faster and faster, until nothing but her hat is left.

@@ -66,6 +66,7 @@ private:
     void throwPot();
     Vec3 roomEdge() const;
     void shootBall();
+    void rememberVictory();
     Routine burst();
 
     Moves moves{*this};

@@ -5,6 +5,7 @@
 
 #include "game/bosses/witch/witch_pot_party.h"
 #include "game/core/base_key.h"
+#include "game/core/game_save.h"
 #include "game/world/objects/pots/pot.h"
 #include "tests/game/enemies/enemy_world.h"
 
@@ -100,9 +101,13 @@ TEST_F(TheWitch, HerEndOpensHerGladeAlsoWhileShePlaysHideAndSeek) {
     witch->SetState(AIState::DecideAttack);
     ASSERT_TRUE(reaches(AIState::TeleportIn));
     const std::vector<Ref<Pot>> ring = party().potList;
+    witch->object().get<BaseKey>()->uniqueId = "forest_witch";
     strike(1000);
     world.steps(3);
     EXPECT_TRUE(world.all<HurlPot>().empty()) << "nobody dies of her last jar";
+    GameSave::SaveGameState();
+    EXPECT_EQ(GameSave::currentSave->saveData.boolKeys, std::vector<std::string>{"forest_witch"})
+        << "also for who quits now";
     world.steps(100);
     EXPECT_TRUE(witch->object().get<BaseKey>()->active);
     EXPECT_FALSE(witch->object().isOn());
