@@ -49,11 +49,11 @@ void AI_JumperBig::StartFight() {
     SetState(AIState::PrepJump);
 }
 
-/// Also when he has lost sight of the player meanwhile.
+/// Also when he has lost sight of the player meanwhile. At who is too far away for a fight he throws.
 void AI_JumperBig::GetHit() {
     if (IsInCombat() && state != AIState::Idle) return;
     EngageCombat();
-    decideAttack();
+    isNearEnough() ? decideAttack() : void(SetState(AIState::PrepShoot));
 }
 
 void AI_JumperBig::decideAttack() {

@@ -107,3 +107,9 @@ TEST_F(Jumpers, OneWhoHasLostSightOfThePlayerAnswersAShot) {
     hit(jumper, 1);
     EXPECT_NE(jumper.state, State::Idle);
 }
+
+TEST_F(Jumpers, WhoShootsTheBigOneFromAfarIsThrownAt) {
+    auto& jumper = meet<AI_JumperBig>("enemies/jumper_big", {0, 0, 20});
+    hit(jumper, 1);
+    EXPECT_TRUE(within(2, [&] { return jumper.state == State::Shoot; }));
+}
