@@ -76,14 +76,20 @@ void ButtonPrompt::SetPrompt(const std::string& textId, const std::string& subje
     buildText();
 }
 
+std::string ButtonPrompt::words() const {
+    return wordsOf(prompt) + (subject.empty() ? "" : ": " + wordsOf(subject));
+}
+
 void ButtonPrompt::buildText() {
     currentLanguage = DialogueManager::GetCurrentLanguage();
     deviceType = Buttons::GetDeviceType();
     deviceClass = Buttons::GetDeviceClass();
-    if (!prompt.empty() && DialogueManager::instance) {
-        UpdateText(wordsOf(prompt) + (subject.empty() ? "" : ": " + wordsOf(subject)));
-    }
+    if (!prompt.empty() && DialogueManager::instance) UpdateText(words());
     measureBox();
+}
+
+void ButtonPrompt::Refresh() {
+    if (textPrompt && textPrompt->text != ControllerIcons::ParseString(words())) buildText();
 }
 
 void ButtonPrompt::UpdateText(const std::string& text) {

@@ -33,6 +33,8 @@ public:
     void Init();
     void SetPrompt(const std::string& textId, const std::string& subjectId = "");
     void UpdateText(const std::string& text);
+    /// The player has changed his keys.
+    void Refresh();
     void SetCanvas(const Ref<SceneObject>& object) { canvas = object; }
     void SetVisible(bool visible);
     void ForceHide();
@@ -48,6 +50,7 @@ public:
 private:
     /// A visible prompt goes for a while and appears again.
     void SetTempHide(bool hide);
+    std::string words() const;
     void buildText();
     void measureBox();
     void showContents(bool on);

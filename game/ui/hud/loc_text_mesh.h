@@ -31,6 +31,8 @@ public:
     void check();
     void UpdateText(std::string_view s);
     void waitForChange();
+    /// The buttons that it tells of may have other names now.
+    void Refresh() { done = false; }
 
     void onStart() override;
     void onFrame() override;

@@ -4,6 +4,8 @@
 #include "engine/data/preferences.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
+#include "game/ui/hud/button_prompt.h"
+#include "game/ui/hud/loc_text_mesh.h"
 #include "game/ui/menu/context_sensitive_menu.h"
 #include "game/ui/menu/game_text.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -156,6 +158,9 @@ void UIMenu_KeybindSubMenu::Refresh() {
     if (Buttons::IsInitialised()) Buttons::instance->SaveBindings();
     if (contextData) contextData->Refresh();
     for (GameText* text : world().all<GameText>()) text->Refresh();
+    // Also what the level says once the player is there.
+    for (LocTextMesh* text : world().all<LocTextMesh>(true)) text->Refresh();
+    for (ButtonPrompt* prompt : world().all<ButtonPrompt>(true)) prompt->Refresh();
 }
 
 void UIMenu_KeybindSubMenu::onStep() {

@@ -4,8 +4,11 @@
 #include "game/actors/player_global.h"
 #include "game/core/screen_fade.h"
 #include "game/core/ui_control.h"
+#include "game/input_camera/controller_icons.h"
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/places/game_scene_manager.h"
+#include "game/ui/hud/button_prompt.h"
+#include "game/ui/hud/loc_text_mesh.h"
 #include "game/ui/menu/ui_button.h"
 #include "game/ui/menu/ui_fader.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -269,6 +272,36 @@ TEST_F(PauseMenu, NamesTheControlsOfTheDeviceInHand) {
     EXPECT_NE(hints(), forKeys);
     tap(Key::downArrow);
     EXPECT_EQ(hints(), forKeys);
+}
+
+TEST_F(PauseMenu, TheLevelNamesAKeyThatWasChangedHere) {
+    SceneObject& ground = createObject("Hint");
+    const Text& hint = ground.add<Text>();
+    ground.add<LocTextMesh>([](LocTextMesh& words) { words.locId = "hint_attack"; });
+    const Ref<ButtonPrompt> door =
+        ButtonPrompt::Make(templates::find("hud/button_prompt"), &ground, "prompt_open");
+    menu->menuIndex = keys;
+    tap(Key::escape);
+    const std::string oldHint = hint.text, oldPrompt = door->textPrompt->text;
+    tap(Key::space);  // the keyboard's list
+    for (int i = 0; i < 5; ++i) tap(Key::downArrow);
+    const auto give = [&](Key key) {
+        tap(Key::space);
+        tap(key);
+    };
+    give(Key::f);  // to open doors
+    for (int i = 0; i < 5; ++i) tap(Key::upArrow);
+    tap(Key::rightArrow);
+    give(Key::k);  // to strike
+    tap(Key::escape);
+    settle();
+    const auto sign = [](const char* key) {
+        return text::join("<sprite=", ControllerIcons::GetSpriteAsset().numberOf(key), ">");
+    };
+    EXPECT_EQ(oldPrompt, sign("E") + " Open");
+    EXPECT_EQ(door->textPrompt->text, sign("F") + " Open");
+    EXPECT_EQ(oldHint, sign("V") + " Strike");
+    EXPECT_EQ(hint.text, sign("K") + " Strike");
 }
 
 TEST_F(PauseMenu, ABackPressWhileItClosesIsForgotten) {
