@@ -50,8 +50,8 @@ bool InputAction::isListening() const { return set.listener == this; }
 void InputAction::update(std::span<InputDevice* const> devices) {
     strength = 0;
     pressed = false;
-    for (const Binding binding : list)
-        for (const InputDevice* device : devices) {
+    for (const InputDevice* device : devices)
+        for (const Binding binding : device->keepsDefaults ? defaults : list) {
             strength = std::max(strength, device->value(binding));
             pressed |= device->isPressed(binding);
             if (!device->wentDown(binding)) continue;

@@ -33,6 +33,7 @@ public:
 
     // --- Bindings, in order
     const std::vector<Binding>& bindings() const { return list; }
+    const std::vector<Binding>& defaultBindings() const { return defaults; }
     bool has(Binding binding) const;
     /// Added only when the action lacks it.
     void add(Binding binding);

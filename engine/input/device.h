@@ -37,6 +37,8 @@ public:
     const DeviceClass deviceClass;
     /// A passive device never becomes the active one.
     bool isPassive = false;
+    /// Its controls show what they do, and do that whatever the player binds on others.
+    bool keepsDefaults = false;
 
     // --- As of the last sample
     /// 0 to 1. Controls that the device doesn't have are never pressed.

@@ -34,9 +34,11 @@ void TouchManager::onFrame() {
 InputDevice* TouchManager::pad() {
     if (!instance || !Input::current()) return nullptr;
     Ref<InputDevice>& pad = instance->ownPad;
-    if (!pad)
+    if (!pad) {
         pad = &Input::current()->attach(std::make_unique<InputDevice>(
             "Touch Controls", DeviceStyle::unknown, DeviceClass::unknown));
+        pad->keepsDefaults = true;
+    }
     return pad.get();
 }
 

@@ -32,7 +32,8 @@ bool Buttons::IgnoreBind(Binding binding) const {
 }
 
 std::string Buttons::Button::GetMainBinding() const {
-    const auto& bindings = action->bindings();
+    const bool onScreen = GetDeviceClass() == int(DeviceClass::unknown);
+    const auto& bindings = onScreen ? action->defaultBindings() : action->bindings();
     for (const Binding binding : bindings)
         if (binding.deviceStyle() == GetDeviceType() &&
             SameDevice(binding.deviceClass(), GetDeviceClass()) && !instance->IgnoreBind(binding))

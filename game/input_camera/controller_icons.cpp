@@ -110,7 +110,8 @@ std::string sprite(const Glyphs& own, const std::string& name, const std::string
     int index = find(own, name);
     if (index < 0) index = find(sticksAndShoulders(), name);
     if (index < 0) return unknown;
-    const bool swapped = Buttons::instance && Buttons::instance->IsSticksSwapped();
+    const bool swapped =
+        &own != &touchGlyphs && Buttons::instance && Buttons::instance->IsSticksSwapped();
     if (swapped && (index == leftStick || index == rightStick))
         index = leftStick + rightStick - index;
     return text::join("<sprite=", index, ">");

@@ -184,6 +184,21 @@ TEST_F(TouchScreen, DrivesTheSameActionsAsAPad) {
     hands.lift(2);
 }
 
+TEST_F(TouchScreen, DoesWhatItShowsWhateverThePadsButtonsDo) {
+    Buttons& buttons = *Buttons::instance;
+    buttons.SwapSticks(true, false);
+    buttons.FindButton("Attack")->action->replace(PadControl::action3, PadControl::leftBumper);
+    hands.touch(1, buttonPlace);
+    hands.touch(2, stickPlace);
+    hands.touch(2, stickPlace + Vec2(0, 300));
+    world.steps(1);
+    EXPECT_TRUE(Buttons::Tapped("Attack"));
+    EXPECT_EQ(Buttons::Axis(false), Vec2(0, 1)) << "there is no other stick to walk with";
+    EXPECT_EQ(buttons.GetBindingName("Attack"), "Action3");
+    hands.lift(1);
+    hands.lift(2);
+}
+
 TEST_F(TouchScreen, AThumbThatStaysOnTheStickWalksOnAfterADoor) {
     stick->centreOnFirstTouch = true;
     hands.touch(1, stickPlace);
