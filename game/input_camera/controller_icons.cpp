@@ -129,6 +129,11 @@ std::string buttonOf(const std::string& id) {
     return id;
 }
 
+/// The same at keys and pads, where the triggers' actions may lie elsewhere.
+std::string boundButtonOf(const std::string& id) {
+    return id == "lt" ? "LockMoveAim" : id == "rt" ? "AttackHeavy" : buttonOf(id);
+}
+
 }  // namespace
 
 std::string ControllerIcons::ParseString(std::string_view text) {
@@ -168,19 +173,16 @@ std::string ControllerIcons::actionToSprite(const std::string& id) {
             return sprite(touchGlyphs, name, "<sprite=9>");
         }
         case Family::desktop: {
-            const std::string name = bindingName(id == "lt"   ? "LockMoveAim"
-                                                 : id == "rt" ? "AttackHeavy"
-                                                              : buttonOf(id));
+            const std::string name = bindingName(boundButtonOf(id));
             const int number = GetSpriteAsset().numberOf(name);
             return number < 0 ? LocalName(name) : text::join("<sprite=", number, ">");
         }
         case Family::xbox:
-        case Family::ps: return getSpriteFromButtonName(bindingName(buttonOf(id)));
+        case Family::ps: return getSpriteFromButtonName(bindingName(boundButtonOf(id)));
         case Family::switchPad: {
-            const std::string name = id == "Arrow"     ? bindingName("Shoot")
-                                     : id == "Back"    ? "MenuBack"
+            const std::string name = id == "Back"      ? "MenuBack"
                                      : id == "Confirm" ? "MenuOk"
-                                                       : bindingName(id);
+                                                       : bindingName(boundButtonOf(id));
             logInfo("Getting sprite for actionID: ", id, " binding: ", name, " control: switch");
             logInfo("GetSWITCH: ", name);
             return sprite(switchGlyphs, name, name);

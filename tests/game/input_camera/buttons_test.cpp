@@ -6,6 +6,7 @@
 #include "engine/input/scripted_input.h"
 #include "engine/render/camera.h"
 #include "game/core/game_config.h"
+#include "game/input_camera/controller_icons.h"
 #include "game/input_camera/rumble_shake.h"
 #include "tests/game/core/memory_store.h"
 
@@ -199,6 +200,14 @@ TEST_F(Rebinding, TheNewBindingTakesThePlaceOfItsKind) {
     EXPECT_FALSE(bool(Buttons::GetKey("Up", 0) == Key::upArrow)) << "core bindings aren't shown";
     EXPECT_EQ(Buttons::GetKey("Up", 2), Key::w);
     EXPECT_FALSE(Buttons::GetKey("Up", 1));
+}
+
+TEST_F(Rebinding, AHintToAimNamesTheButtonThatDoes) {
+    hands.tap(PadControl::action1);
+    world.steps(1);
+    EXPECT_EQ(ControllerIcons::ParseString("BUTTON:LT"), "<sprite=7>");
+    rebind("LockMoveAim", pad, PadControl::leftBumper);
+    EXPECT_EQ(ControllerIcons::ParseString("BUTTON:LT"), "<sprite=6>");
 }
 
 TEST_F(Rebinding, MenuActionsTradeTheirControls) {
