@@ -110,12 +110,12 @@ void PlayerGirth::onStep() {
 bool PlayerGirth::walksInVain() {
     constexpr float hardly = 0.7f, patience = 0.5f, meant = 0.5f;
     const Vec3 feet = object().position();
-    if (distance(feet, stoodAt) > hardly) stoodAt = feet, inVain = 0;
+    if (distance(feet, stoodAt) > hardly) stoodAt = feet, inVain = 0, isStopped = false;
     if (player->InputPaused() || length(Buttons::LocalAxis3()) < meant) return false;
     inVain += Clock::stepTime;
     if (inVain < patience) return false;
     inVain = 0;
-    return true;
+    return isStopped = true;
 }
 
 void PlayerGirth::take(Size wanted) {

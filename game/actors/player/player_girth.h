@@ -27,6 +27,9 @@ public:
     void onStart() override;
     void onStep() override;
 
+    /// He has walked in vain, and hasn't got away from there yet.
+    bool isHeldUp() const { return isStopped; }
+
 private:
     enum class Size { whole, slim, climbing };
 
@@ -43,7 +46,7 @@ private:
     Ref<PlayerGlobal> player;
     Ref<Body> body;
     Size size = Size::whole;
-    bool isHeavy = false;
+    bool isHeavy = false, isStopped = false;
     Vec3 stoodAt{0};
     float inVain = 0;  // seconds
 };

@@ -6,6 +6,8 @@
 #include "engine/physics/physics.h"
 #include "game/actors/damageable_character.h"
 #include "game/actors/movement/character_movement_control.h"
+#include "game/actors/movement/footing.h"
+#include "game/actors/player/player_girth.h"
 #include "game/actors/player_global.h"
 #include "game/ai/ai_brain.h"
 #include "game/core/globals.h"
@@ -23,7 +25,21 @@ void AI_Statue::onFrame() {
     if (brain->IsPaused()) return;  // he stands still anyway
     if (!dmg->IsAlive()) return;
     canPlayerSeePoint(object().position()) ? freeze() : thaw();
-    if (frozen) dmg->invulTimer = 1;
+    if (!frozen) return;
+    dmg->invulTimer = 1;
+    giveWay();
+}
+
+/// He can't be struck, so whoever gets no farther has to push him aside; over no edge, as he would
+/// hang in the air there.
+void AI_Statue::giveWay() {
+    const SceneObject& player = PlayerGlobal::instance->object();
+    const auto* girth = player.get<PlayerGirth>();
+    const Vec3 place = object().position();
+    const bool yields =
+        girth && girth->isHeldUp() && !leadsOverEdge(place, place - player.position());
+    body->frozen = yields ? constraints | Frozen::positionY : Frozen::all;
+    body->setVelocity(Vec3(0));
 }
 
 bool AI_Statue::canPlayerSeePoint(Vec3 p) const {

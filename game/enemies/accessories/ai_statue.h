@@ -23,6 +23,7 @@ private:
     bool canPlayerSeePoint(Vec3 p) const;
     void freeze();
     void thaw();
+    void giveWay();
 
     Ref<AI_Brain> brain;
     Ref<Animator> anim;

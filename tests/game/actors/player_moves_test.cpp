@@ -9,6 +9,8 @@
 #include "game/actors/player/charge_dash_power.h"
 #include "game/actors/player/foot_step_detector.h"
 #include "game/actors/player/point_of_interest.h"
+#include "game/core/globals.h"
+#include "game/enemies/accessories/ai_statue.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/rooms/environment_mesh_control.h"
 #include "game/weapons/inventory.h"
@@ -138,6 +140,43 @@ TEST_F(PlayerMoves, GetsOutOfACornerPastAGiantWhoWalksIntoHim) {
         press(2, rate);
         EXPECT_GT(distance(place(), inWalls), 1.5f) << rate << " frames a second";
     }
+    hands.setStick(Stick::left, {0, 0});
+}
+
+TEST_F(PlayerMoves, PushesALivingStatueOutOfADoorway) {
+    // It is stone as long as he looks there, and nothing hurts it.
+    block("North", {50, 1, 54.6f}, {1, 4, 8});
+    block("South", {50, 1, 45.4f}, {1, 4, 8});
+    for (const int rate : {20, 60, 144}) {
+        SCOPED_TRACE(rate);
+        const auto walk = [&](float seconds) {
+            for (int i = 0; float(i) < seconds * float(rate); ++i) world.frame(1.0 / rate);
+        };
+        player->SetPosition({52, 0, 50});
+        hands.setStick(Stick::left, {-1, 0});
+        walk(0.1f);
+        const Ref<SceneObject> statue = spawn(templates::find("enemies/statue"), {50, 0, 50});
+        walk(0.3f);
+        EXPECT_TRUE(statue->get<AI_Statue>()->frozen);
+        EXPECT_NEAR(statue->position().x, 50, 0.05f) << "it doesn't yield to who just runs into it";
+        walk(3);
+        EXPECT_LT(place().x, 48);
+        hands.setStick(Stick::left, {0, 0});
+        statue->destroy();
+        world.steps(2);
+    }
+
+    // It would hang in the air beyond an edge.
+    createObject("Globals").add<Globals>([](Globals& globals) {
+        globals.solidLayers = globals.floorLayers = LayerMask::of({"World"});
+    });
+    block("Terrace", {80, 4.5f, 50}, {6, 1, 6});
+    player->SetPosition({80, 5, 50});
+    hands.setStick(Stick::left, {-1, 0});
+    world.steps(5);
+    const Ref<SceneObject> statue = spawn(templates::find("enemies/statue"), {78.5f, 5, 50});
+    world.steps(150);
+    EXPECT_GT(statue->position().x, 77);
     hands.setStick(Stick::left, {0, 0});
 }
 
