@@ -16,8 +16,9 @@ bool fits(Vec3 feet, float girth) {
     constexpr float knees = 0.5f;  // above kerbs
     static const LayerMask solid = layers::meeting(layers::find("Player"));
     const auto isInTheWay = [](const physics::Hit& hit) {
+        constexpr float tooHeavy = 1000;  // a ram
         const Body* body = hit.collider->body();
-        return !body || body->isKinematic;
+        return !body || body->isKinematic || body->mass > tooHeavy;
     };
     std::array<physics::Hit, 16> hits;
     const std::size_t count = physics::sphereOverlap(feet + axis::up * knees, girth, hits, solid,

@@ -93,6 +93,17 @@ TEST_F(PlayerMoves, GetsOutOfACornerIntoWhichHeRolled) {
             EXPECT_EQ(player->object().get<SphereCollider>()->radius, 0.4f) << "as wide as before";
         }
 
+    // So does a ram that has come to rest there.
+    post.add<Body>([](Body& ram) {
+        ram.mass = 4000;
+        ram.useGravity = false;
+        ram.frozen = Frozen::all;
+    });
+    player->SetPosition(inside);
+    hands.setStick(Stick::left, {-1, 0});
+    world.steps(150);
+    EXPECT_GT(distance(place(), inside), 1.5f);
+
     // From outside it is a gap like any other.
     player->SetPosition(inside - Vec3(2.5f, 0, 0));
     hands.setStick(Stick::left, {1, 0});
