@@ -15,6 +15,7 @@
 #include "game/bosses/silent_servant/silent_fireball.h"
 #include "game/bosses/silent_servant/upgrader_soul.h"
 #include "game/core/base_key.h"
+#include "game/core/game_save.h"
 #include "game/core/screen_fade.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/rumble_shake.h"
@@ -225,6 +226,7 @@ void AI_SilentServant::OnDeath() {
     if (auto* key = object().get<BaseKey>()) key->Unlock();
     upgradeSoul->Promise();
     if (Inventory::instance) Inventory::GainSoul(souls);
+    GameSave::SaveGameState();  // his soul takes its time until the next level
 }
 
 Move AI_SilentServant::die() {
