@@ -1,9 +1,11 @@
 #include "tests/game/enemies/foes.h"
 #include "engine/animation/animator.h"
+#include "engine/navigation/navigation.h"
 #include "engine/physics/body.h"
 #include "game/actors/damageable_armour.h"
 #include "game/ai/ai_master.h"
 #include "game/effects/character_lightning.h"
+#include "game/enemies/crawlers/ai_bumper.h"
 #include "game/enemies/crawlers/ai_lurker.h"
 #include "game/enemies/crawlers/lurker_egg.h"
 #include "game/enemies/fighters/ai_brute.h"
@@ -97,6 +99,21 @@ TEST_F(Foes, ASeedlingSpitsFromAfar) {
     meet<AI_Bush>("enemies/seedling", {0, 0, 7});
     world.steps(250);
     EXPECT_LT(player->GetHealth(), before);
+}
+
+TEST_F(Foes, ABumperCarRamsWhoStandsThereAgainAndAgain) {
+    world.add<Navigation>();
+    navigation::rebuild();
+    player->SetGodMode(false);
+    world.steps(60);  // who has just come is safe
+    meet<AI_Bumper>("enemies/bumper", {0, 0, 5});
+    const int whole = player->GetHealth();
+    int hits = 0;
+    EXPECT_TRUE(within(12, [&] {
+        if (player->GetHealth() < whole) ++hits;
+        player->HealToFull();
+        return hits == 3;
+    })) << hits;
 }
 
 TEST_F(Foes, AKnightWhoIsShotFromAfarComes) {
