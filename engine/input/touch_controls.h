@@ -86,6 +86,8 @@ public:
     /// A thumb that stayed on the screen through a door or a cutscene needn't be lifted first: the
     /// stick comes to where it is now, so that it leads nowhere until it moves.
     void onPointerDrag(const PointerEvent&) override;
+    /// Nor need one that came down before the player had his controls back.
+    bool takesFreeFinger() const override { return centreOnFirstTouch && !isHeld(); }
 
 protected:
     Vec2 offsetUnit() const override;

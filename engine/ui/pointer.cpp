@@ -73,6 +73,12 @@ void setOver(int id, const Ref<PointerTarget>& now, const PointerEvent& event) {
     notify(now, [&](PointerTarget& target) { target.onPointerEnter(event); });
 }
 
+void press(const PointerEvent& event, const Ref<PointerTarget>& under) {
+    setOver(event.id, under, event);
+    find(event.id).pressed = under;
+    notify(under, [&](PointerTarget& target) { target.onPointerDown(event); });
+}
+
 void letGo(const PointerEvent& event, const Ref<PointerTarget>& under) {
     const Ref<PointerTarget> pressed = std::exchange(find(event.id).pressed, nullptr);
     const bool inside = event.kind == PointerEvent::Kind::released && pressed == under;
@@ -98,12 +104,13 @@ bool pointer::handle(const PointerEvent& event) {
     const bool taken = pressed || hit.object;
     find(event.id).last = event;
     switch (event.kind) {
-        case Kind::pressed:
-            setOver(event.id, under, event);
-            find(event.id).pressed = under;
-            notify(under, [&](PointerTarget& target) { target.onPointerDown(event); });
-            break;
+        case Kind::pressed: press(event, under); break;
         case Kind::moved:
+            if (event.isTouch && !(pressed && pressed->isActive()) && under &&
+                under->takesFreeFinger()) {
+                press(event, under);
+                break;
+            }
             // Others aren't highlighted while one is pressed.
             setOver(event.id, !pressed || pressed == under ? under : nullptr, event);
             notify(pressed, [&](PointerTarget& target) { target.onPointerDrag(event); });

@@ -27,6 +27,9 @@ public:
     virtual void onPointerUp(const PointerEvent&, bool /*inside*/) {}
     /// Else the mouse reaches what lies behind.
     virtual bool takesMouse() const { return true; }
+    /// A finger that slides over it is pressed on it, too, when nothing has that finger: there was
+    /// nothing where it came down, or it has gone since.
+    virtual bool takesFreeFinger() const { return false; }
 
 protected:
     /// After it was switched off, the pointer has to enter again.

@@ -218,6 +218,26 @@ TEST_F(TouchScreen, AThumbThatStaysOnTheStickWalksOnAfterADoor) {
     hands.lift(1);
 }
 
+TEST_F(TouchScreen, AThumbThatCameDownTooEarlyWalksOnceTheControlsAreBack) {
+    stick->centreOnFirstTouch = true;
+    wholeScreen->object().get<Rectangle>()->size = Vec2(4000);
+    controls->setOn(false);
+    wholeScreen->setEnabled(true);
+    world.steps(1);
+    hands.touch(1, stickPlace);
+    world.steps(1);
+    EXPECT_TRUE(Buttons::Held("Dodge"));
+    controls->setOn(true);
+    wholeScreen->setEnabled(false);
+    world.steps(1);
+    hands.touch(1, stickPlace + Vec2(1, 0));
+    hands.touch(1, stickPlace + Vec2(300, 0));
+    world.steps(1);
+    EXPECT_FALSE(Buttons::Held("Dodge"));
+    EXPECT_EQ(Buttons::Axis(false), Vec2(1, 0));
+    hands.lift(1);
+}
+
 TEST_F(TouchScreen, KeepsItsControlsWholeOnANarrowScreen) {
     screen::setResolution(1024, 768, false);
     world.steps(1);
