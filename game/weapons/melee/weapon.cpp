@@ -253,8 +253,18 @@ void _Weapon::checkCollisions() {
         if (!target->IsInvul() && target->CanHit(object().position(), damageType))
             hitInSight(from, *target, hit);
     }
+    unleashEnchants();
     if (hitAtLeastOne) addArrowCharge(1);
     if (!playedHitSoundThisFrame) glanceOff(from, ahead);
+}
+
+/// Once all have felt the blade: it would spare whom lightning has struck first.
+void _Weapon::unleashEnchants() {
+    const std::vector<Ref<Damageable>> all = std::exchange(struckNow, {});
+    for (const Ref<Damageable>& one : all) {
+        if (one) control->SuccessfulHit(*one, baseDamage);
+        if (one && weaponEnchant) weaponEnchant->ActiveAbility(*one, baseDamage);
+    }
 }
 
 /// What can't be hurt answers, too.
@@ -287,6 +297,7 @@ void _Weapon::checkTip(const SceneObject* tip) {
         if (target && &target->object() != player() && !target->IsInvul())
             hitSomething(tip->position(), *target, hit);
     }
+    unleashEnchants();
 }
 
 /// A wall protects; a shield that can be hurt takes the blow.
@@ -325,8 +336,7 @@ void _Weapon::hitSomething(Vec3 origin, Damageable& target, const physics::Hit& 
     SoundEngine::Switch("SwordCollision", "Default", &object());
     if (sparks && !std::exchange(sparkedThisFrame, true)) createSpark(place);
     feelImpact();
-    if (struck) control->SuccessfulHit(*struck, baseDamage);
-    if (struck && weaponEnchant) weaponEnchant->ActiveAbility(*struck, baseDamage);
+    struckNow.push_back(struck);
     if (isCut) spawnSlashLine(place);
     if (!std::exchange(playedHitSoundThisFrame, true)) SoundEngine::Event("SwordHit");
 }
@@ -377,6 +387,7 @@ void _Weapon::checkBulletHits() {
         auto* shot = hit.collider->object().get<HitBackProjectile>();
         if (shot && !shot->IsInvul()) hitSomething(from, *shot, hit);
     }
+    unleashEnchants();
     if (hitAtLeastOne) addArrowCharge(1);
 }
 

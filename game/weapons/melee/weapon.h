@@ -128,6 +128,7 @@ private:
     void swing();
     void lunge();
     void hitInSight(Vec3 from, Damageable& target, const physics::Hit& hit);
+    void unleashEnchants();
     void glanceOff(Vec3 from, Vec3 ahead);
     void feelImpact() const;
     void createSpark(Vec3 place);
@@ -140,5 +141,6 @@ private:
     bool playedHitSoundThisFrame = false, sparkedThisFrame = false, hitAtLeastOne = false;
     int addCharges = 0;
     Ref<Damageable> lastSingular;
+    std::vector<Ref<Damageable>> struckNow;
 };
 ENUM_NAMES(_Weapon::WeaponType, "None", "Sword", "Hammer", "Dagger", "Greatsword", "Umbrella")

@@ -177,3 +177,20 @@ TEST_F(WornEnchants, WhoeverFindsOneWearsIt) {
     EXPECT_TRUE(EnchantController::HasEnchantEquipped("enchant_shadow"));
     EXPECT_TRUE(Inventory::instance->GetItem("enchant_shadow"));
 }
+
+TEST_F(WornEnchants, LightningTakesNothingFromTheBlow) {
+    const DamageableCharacter &one = target({-0.5f, 0, 1.6f}), &beside = target({0.6f, 0, 1.7f}),
+                              &away = target({0, 0, 6});
+    player->SetPosition(home);
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(5);
+    hands.setStick(Stick::left, {0, 0});
+    EnchantController::instance->PutOn(*ItemDatabase::instance->GetItem("enchant_lightning"));
+    player->SetPosition(home);
+    world.steps(30);
+    hands.tap("Attack");
+    world.steps(25);
+    EXPECT_EQ(one.currentHealth, 96);
+    EXPECT_EQ(beside.currentHealth, 96);
+    EXPECT_EQ(away.currentHealth, 98);
+}
