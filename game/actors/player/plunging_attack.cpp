@@ -121,9 +121,10 @@ void PlungingAttack::impact() {
     landingTimer = landingTime;
     ScreenShake::ShakeXY(4, 20, 12, 0);
     rumble(1, 0.5f, RumbleShake::RumbleCurve::Fast);
-    PlayerGlobal::instance->HeavyEnchantEffect(object().position(), enchantDamage, enchantRange);
     PlayerGlobal::did(PlayerDeed::slammed);
     if (impactPrefab) slam();
+    // Whom lightning has struck first the blow itself would spare.
+    PlayerGlobal::instance->HeavyEnchantEffect(object().position(), enchantDamage, enchantRange);
 }
 
 Vec3 PlungingAttack::ground() const {

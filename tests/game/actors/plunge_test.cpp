@@ -2,6 +2,7 @@
 
 #include "engine/render/mesh_renderer.h"
 #include "game/rooms/sewer_control.h"
+#include "game/weapons/player_equipment.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {
@@ -61,4 +62,18 @@ TEST_F(Plunges, BreakThroughAGrateButNotThroughWhatCoversIt) {
     strikeFrom(home + Vec3(0, 7, 0));
     world.steps(120);
     EXPECT_TRUE(SewerControl::currentSewerControl);
+}
+
+TEST_F(Plunges, StrikeBeforeHimWhereTheHammerFalls) {
+    const DamageableCharacter &ahead = target({0, 0, 3.2f}), &behind = target({0, 0, -3.2f});
+    PlayerEquipment::instance->SetRightHandWeapon("hammer", false);
+    player->SetPosition(home);
+    hands.setStick(Stick::left, {0, 1});
+    world.steps(5);
+    hands.setStick(Stick::left, {0, 0});
+    world.steps(20);
+    strikeFrom(home + Vec3(0, 6, 0));
+    world.steps(90);
+    EXPECT_LT(ahead.currentHealth, 90);
+    EXPECT_GT(behind.currentHealth, 90) << "only its lightning leaps there";
 }
