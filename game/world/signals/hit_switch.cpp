@@ -44,7 +44,10 @@ void HitSwitch::answerBlow() {
 }
 
 bool HitSwitch::toggle() {
+    constexpr float oneBlow =
+        0.15f;  // a bomb strikes it and bursts, a hammer shakes the ground first
     if (IsInvul()) return false;
+    invulTimer = oneBlow;
     answerBlow();
     if (IsUnlocked())
         Lock();

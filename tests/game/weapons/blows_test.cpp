@@ -8,6 +8,7 @@
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hit_back_projectile.h"
 #include "game/ai/ai_brain.h"
+#include "game/core/base_key.h"
 #include "game/ui/hud/ui_energy_bar.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/melee/weapon.h"
@@ -492,4 +493,15 @@ TEST_F(Blows, SendARamAwayWithEachCharm) {
         ram->destroy();
     }
     PlayerEquipment::instance->SetEnchant(0, nullptr);
+}
+
+TEST_F(Blows, OfTheHammerTurnASwitchOverOnce) {
+    const Ref<SceneObject> made =
+        spawn(templates::find("mansion/light_switch"), home + Vec3(0, 0, 1.7f));
+    equip("hammer");
+    hands.press("AttackHeavy");
+    world.steps(80);
+    hands.release("AttackHeavy");
+    world.steps(60);
+    EXPECT_TRUE(made->get<BaseKey>()->IsUnlocked());
 }

@@ -7,6 +7,7 @@
 #include "game/actors/hitters/explosion.h"
 #include "game/bosses/frog_king/fat_frog_boss.h"
 #include "game/bosses/frog_king/fat_frog_mouth.h"
+#include "game/core/base_key.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/rooms/fire_lamp.h"
 #include "game/rooms/game_room.h"
@@ -23,6 +24,7 @@
 #include "game/weapons/powers/weapon_offhand_control.h"
 #include "game/weapons/weapon_switcher.h"
 #include "game/world/objects/cobweb.h"
+#include "game/world/objects/platforms/mushroom_platform.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {
@@ -706,4 +708,27 @@ TEST_F(Powers, HisCharmsDoNothingForAnArrowThatHitsHim) {
     EXPECT_EQ(player->GetHealth(), before - 1);
     EXPECT_FALSE(world.first<BurnDebuff>()) << "his own charm burns him";
     for (const int slot : {0, 1}) equipment.SetEnchant(slot, nullptr);
+}
+
+TEST_F(Powers, ABombTurnsOverWhatABlowDoes) {
+    equip("bombs");
+    const auto isTurned = [&](const char* kind, auto isOn) {
+        const Ref<SceneObject> made = spawn(templates::find(kind), home + Vec3(0, 0, 7));
+        UIArrowChargeBar::instance->GainCharge(4);
+        world.steps(2);
+        const bool before = isOn(*made);
+        bool isTurned = false;
+        shoot();
+        for (int i = 0; i < 60; ++i) {
+            world.steps(1);
+            isTurned = isTurned || isOn(*made) != before;
+        }
+        made->destroy();
+        return isTurned;
+    };
+    const auto isUnlocked = [](SceneObject& one) { return one.get<BaseKey>()->IsUnlocked(); };
+    EXPECT_TRUE(isTurned("mansion/light_switch", isUnlocked));
+    EXPECT_TRUE(isTurned("fortress/pulse_stud", isUnlocked));
+    EXPECT_TRUE(isTurned("fortress/mushroom",
+                         [](SceneObject& one) { return one.get<MushroomPlatform>()->up; }));
 }

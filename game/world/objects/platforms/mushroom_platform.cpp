@@ -25,6 +25,10 @@ void MushroomPlatform::FlipMushrooms() {
 }
 
 bool MushroomPlatform::ReceiveDamage(const Hit&) {
+    constexpr float oneBlow =
+        0.15f;  // a bomb strikes it and bursts, a hammer shakes the ground first
+    if (IsInvul()) return true;
+    invulTimer = oneBlow;
     logInfo("Hit SHROOM");
     FlipMushrooms();
     return true;
@@ -32,6 +36,7 @@ bool MushroomPlatform::ReceiveDamage(const Hit&) {
 
 void MushroomPlatform::onStep() {
     Damageable::onStep();
+    countDown(invulTimer, Clock::stepTime);
     const float next = blend(yScale, up ? maxHeight : minHeight, speed * Clock::stepTime);
     if (next < yScale && isSomebodyBelow(next)) return;
     yScale = next;
