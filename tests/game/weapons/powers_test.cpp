@@ -732,3 +732,12 @@ TEST_F(Powers, ABombTurnsOverWhatABlowDoes) {
     EXPECT_TRUE(isTurned("fortress/mushroom",
                          [](SceneObject& one) { return one.get<MushroomPlatform>()->up; }));
 }
+
+TEST_F(Powers, TheHookWorksATargetButDoesNotHoldOnToIt) {
+    equip("hookshot");
+    const Ref<SceneObject> made = spawn(templates::find("ring_target"), home + Vec3(0, 0, 8));
+    shoot();
+    world.steps(60);
+    EXPECT_TRUE(made->get<BaseKey>()->IsUnlocked());
+    EXPECT_LT(distance(player->object().position(), home), 1);
+}
