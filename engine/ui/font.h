@@ -41,6 +41,8 @@ class GlyphSheet {
 public:
     /// The label in the player's language, by the picture's name; empty: that of the file.
     static inline std::string (*translated)(const std::string& name) = nullptr;
+    /// The letters of those labels; none: the sheet's.
+    static inline Font letters;
     /// Texts are laid out anew when it changes.
     static inline int language = 0;
 

@@ -158,14 +158,15 @@ private:
         GlyphSheet::Data::Glyph cap{"?"};  // a number that the sheet doesn't have
         if (sheet && one.sprite < int(sheet->glyphs.size()))
             cap = sheet->glyphs[std::size_t(one.sprite)];
-        Font::Data& letters = sheet ? dataOf(sheet->font) : font;
+        const std::string& name = cap.name.empty() ? cap.label : cap.name;
+        const std::string local = GlyphSheet::translated ? GlyphSheet::translated(name) : "";
+        const bool isLocal = !local.empty() && GlyphSheet::letters;
+        Font::Data& letters = sheet ? dataOf(isLocal ? GlyphSheet::letters : sheet->font) : font;
 
         constexpr float capHeight = 1.16f, labelSize = 0.62f, sideRoom = 0.24f, margin = 0.08f;
         const float size = one.size, em = size * labelSize * letters.size;
         const std::size_t firstGlyph = to.glyphs.size();
         float labelWidth = 0;
-        const std::string& name = cap.name.empty() ? cap.label : cap.name;
-        const std::string local = GlyphSheet::translated ? GlyphSheet::translated(name) : "";
         readMarkup(local.empty() ? cap.label : local, em, label);
         for (const MarkedCharacter& letter : label) {
             Face* face = letters.faceFor(letter.code, true);

@@ -137,6 +137,7 @@ void DialogueManager::SetLanguage(Language lang, bool save) {
     logInfo("SET LANG: ", NameOf(lang));
     if (instance) instance->currentLanguage = lang;
     GlyphSheet::translated = &NameOfKey;
+    GlyphSheet::letters = GetCurrentFont();
     GlyphSheet::language = int(lang);
     if (!save) return;
     GameConfig::SetLanguage(NameOf(lang));

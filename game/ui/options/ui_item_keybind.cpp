@@ -2,6 +2,7 @@
 
 #include "engine/data/preferences.h"
 #include "engine/ui/text.h"
+#include "game/core/dialogue_manager.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/buttons.h"
 #include "game/input_camera/controller_icons.h"
@@ -36,6 +37,7 @@ void UIItemKeybind::updateText() {
         text->glyphs = ControllerIcons::GetPadSprites();
         text->text = ControllerIcons::getSpriteFromButtonName(actualBind.name());
     } else if (text) {
+        if (const Font font = DialogueManager::GetCurrentFont(); font) text->font = font;
         text->text = ControllerIcons::LocalName(actualBind.name());
     }
     if (text) text->colour = IsShared() ? sharedColor : aloneColor;

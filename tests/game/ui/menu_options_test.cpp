@@ -1,6 +1,7 @@
 #include "engine/data/preferences.h"
 #include "engine/ui/image.h"
 #include "engine/ui/text.h"
+#include "engine/ui/text_layout.h"
 #include "game/core/dialogue_manager.h"
 #include "game/input_camera/buttons.h"
 #include "game/ui/menu/ui_prompt.h"
@@ -185,6 +186,20 @@ TEST_F(KeyBindingsMenu, AtTheKeyboardTooThePadHasItsPictures) {
     tap(Key::space);
     EXPECT_EQ(at<UIItemKeybind>("Options/Panel/Keys/Gamepad/First/Attack").text->text,
               "<sprite=2>");
+}
+
+TEST_F(KeyBindingsMenu, AKeysNameHasTheLettersOfTheLanguage) {
+    const int space = GlyphSheet::find("desktop").numberOf("Space");
+    const auto cap = [&](Language language) {
+        DialogueManager::SetLanguage(language, false);
+        TextLayout laid;
+        layOut(text::join("<sprite=", space, ">"),
+               {.glyphs = GlyphSheet::find("desktop"), .size = 20}, laid);
+        return laid.glyphs.at(0).face;
+    };
+    EXPECT_NE(cap(Language::Chinese_Simplified), cap(Language::Chinese));
+    keys->Refresh();
+    EXPECT_EQ(row("First/Dodge").text->font, DialogueManager::GetCurrentFont());
 }
 
 TEST_F(KeyBindingsMenu, ThePressThatBecomesABindingDoesNothingElse) {
