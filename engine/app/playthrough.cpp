@@ -5,6 +5,7 @@
 #include <sstream>
 
 #include "engine/core/assets.h"
+#include "engine/input/scripted_input.h"
 #include "engine/scene/inspect.h"
 #include "engine/scene/scenes.h"
 
@@ -94,7 +95,7 @@ void Playthrough::advance(float seconds) {
             logInfo("Playthrough ", name, ": held");
             return;
         }
-        if (!isDone) return;
+        if (!isDone) return hands().goOn();
         lines.pop_front();
         waited = 0;
         seconds = 0;

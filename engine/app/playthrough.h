@@ -2,6 +2,7 @@
 #include <deque>
 #include <functional>
 #include <map>
+#include <memory>
 #include <optional>
 #include <stdexcept>
 #include <string>
@@ -53,6 +54,8 @@ public:
     static void addTask(std::string name, Task task);
     /// The player's hands, which `press` and `stick` move.
     static ScriptedInput& hands();
+    /// Others, which play on from here; none: the usual ones.
+    static void setHands(std::unique_ptr<ScriptedInput> others);
 
     /// Empty: where the game starts.
     const std::string& startScene() const { return firstScene; }

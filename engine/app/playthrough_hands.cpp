@@ -89,11 +89,20 @@ ScriptedInput& hands() { return Playthrough::hands(); }
 
 }  // namespace
 
+namespace {
+
+std::unique_ptr<ScriptedInput> own;
+Input* usedIn = nullptr;
+
+}  // namespace
+
 /// Those of the world that runs.
 ScriptedInput& Playthrough::hands() {
-    static std::unique_ptr<ScriptedInput> own;
-    static Input* usedIn = nullptr;
-    if (!own || usedIn != Input::current()) own = std::make_unique<ScriptedInput>();
-    usedIn = Input::current();
+    if (!own || usedIn != Input::current()) setHands(nullptr);
     return *own;
+}
+
+void Playthrough::setHands(std::unique_ptr<ScriptedInput> others) {
+    own = others ? std::move(others) : std::make_unique<ScriptedInput>();
+    usedIn = Input::current();
 }

@@ -66,13 +66,13 @@ void ScriptedInput::tap(Binding control) {
 }
 
 bool ScriptedInput::press(std::string_view what) {
-    const Binding control = find(what);
+    const Binding control = choose(what);
     press(control);
     return bool(control);
 }
 
 bool ScriptedInput::release(std::string_view what) {
-    const Binding control = find(what);
+    const Binding control = choose(what);
     release(control);
     return bool(control);
 }

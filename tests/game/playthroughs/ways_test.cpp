@@ -1,6 +1,8 @@
 #include "engine/app/playthrough.h"
 #include "engine/data/data_folder.h"
+#include "engine/input/scripted_input.h"
 #include "engine/navigation/navigation.h"
+#include "game/input_camera/buttons.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {
@@ -37,6 +39,19 @@ TEST_F(Ways, WhoDoesNotGetThereEndsThePlaythrough) {
     EXPECT_FALSE(holds("take 48 50"));  // there is nothing
     player->PauseInput(*player);
     EXPECT_FALSE(holds("hit 48 50"));
+}
+
+TEST_F(Ways, LeadThereWithKeyboardAndMouseAsWithAPad) {
+    for (const auto& [hands, device] :
+         {std::pair("mouse", DeviceClass::mouse), {"pad", DeviceClass::controller}}) {
+        const DamageableCharacter& struck = target({-5, 0, 2});
+        EXPECT_TRUE(holds(text::join("hands ", hands, "\nwalk 48 51\nwalk 45 50.6\nhit 45 52\n")))
+            << world.log.all().back();
+        EXPECT_LT(struck.currentHealth, 100) << hands;
+        EXPECT_EQ(Buttons::GetLastUsedDevice()->deviceClass, device);
+    }
+    EXPECT_FALSE(holds("hands feet"));
+    Playthrough::setHands(nullptr);
 }
 
 }  // namespace
