@@ -14,7 +14,7 @@
 COMPONENT(UIOffer, UICollectableCell, FIELDS(mainIcon, darkColor, lightColor, purchaseCurve))
 COMPONENT(UI_StatUpgrade, UIOffer, FIELDS(barNodes, lockedColor, sineColor))
 COMPONENT(UI_UpgradeCell, UIOffer,
-          FIELDS(requiredKey, currencyCost, iconUp, iconTick, lockedIcon, scaleVariation))
+          FIELDS(requiredKey, givenKey, currencyCost, iconUp, iconTick, lockedIcon, scaleVariation))
 
 namespace {
 constexpr float fullTurn = 2 * std::numbers::pi_v<float>;
@@ -112,9 +112,11 @@ void UI_StatUpgrade::Purchase() {
 // --- UI_UpgradeCell
 
 void UI_UpgradeCell::checkItem() {
-    isLocked = !GameSave::GetSaveData()->IsKeyUnlocked(requiredKey);
+    const auto save = GameSave::GetSaveData();
+    isLocked = !save->IsKeyUnlocked(requiredKey);
     UIOffer::checkItem();
-    isPurchased = itemData && itemData->stackCount > 0;
+    const bool isGiven = !givenKey.empty() && save->IsKeyUnlocked(givenKey);
+    isPurchased = isGiven || (itemData && itemData->stackCount > 0);
     showState();
     updateText();
 }

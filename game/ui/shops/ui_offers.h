@@ -56,6 +56,7 @@ private:
 class UI_UpgradeCell : public UIOffer {
 public:
     SaveKey requiredKey;  // empty: always for sale
+    SaveKey givenKey;     // unlocked: somebody has given him the same
     int currencyCost = 100;
     Ref<Image> iconUp, iconTick, lockedIcon;  // can be bought, has been, can't be yet
     float scaleVariation = 0.1f;              // of the first one, as long as the souls suffice

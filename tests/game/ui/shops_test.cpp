@@ -149,6 +149,16 @@ TEST_F(Shops, AnImprovementIsSoldOnceAndNotBeforeItsPowerIsFound) {
     EXPECT_EQ(recorded("upgrade_bomb"), 1);
 }
 
+TEST_F(Shops, WhatASilentServantHasGivenIsNotSoldAgain) {
+    GameSave::GetSaveData()->SetKeyState("upgraded_arrows", true);
+    UIShopMenu& shop = open("shops/abilities", 1000);
+    tap(Key::rightArrow);
+    tap(Key::rightArrow);
+    EXPECT_TRUE(shop.soldOutText->isOn());
+    buy();
+    EXPECT_EQ(souls(), 1000);
+}
+
 TEST_F(Shops, AShopkeeperOpensAShopAgainAndAgain) {
     const Ref<SceneObject> bench = spawn(templates::find("workbench"));
     Shopkeeper& keeper = *bench->get<Shopkeeper>();
