@@ -27,7 +27,7 @@ const std::unordered_map<std::string_view, const char*> neededFor = {
     {"shrine_fortress", "hall_fortress_door"},
     {"shrine_high_pass", "mountaintops_door"},
     {"shrine_mountaintops", "mountaintops_door"},
-    {"shrine_registry", "c_yetidead"},  // the fifth of the great ones
+    {"shrine_registry", "hall_number"},  // all five of the great ones
 };
 
 bool alreadyGotThisSecret(const std::string& id) {
