@@ -8,6 +8,7 @@
 #include "game/bosses/silent_servant/ai_silent_servant.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/screen_shake.h"
+#include "game/weapons/enchants/enchant_controller.h"
 
 COMPONENT(SilentFireball, HurlSpore,
           FIELDS(fireballImpactPrefab, orbitRadius, sineAmplitude, sineSpeed))
@@ -75,6 +76,7 @@ void SilentFireball::goOut() {
 
 void SilentFireball::burn(const Collider& other) const {
     if (other.object().tag != "Player" || (master && !master->IsAlive())) return;
+    if (EnchantController::IsFireproof()) return;
     const Vec3 here = object().position();
     if (Damageable* player = Damageable::of(&other))
         player->ReceiveDamage({.poise = 0, .from = here});

@@ -8,6 +8,7 @@
 #include "game/actors/player_global.h"
 #include "game/core/globals.h"
 #include "game/core/sound_engine.h"
+#include "game/weapons/enchants/enchant_controller.h"
 
 COMPONENT(FireColumn, Component, FIELDS(maxActiveTime, curveXZ, curveY, maxHeight, maxWidth))
 COMPONENT(FireColumnPool, Component, FIELDS(fireColumnTemplate, baseCount))
@@ -51,7 +52,7 @@ void FireColumn::updateShape() {
 }
 
 void FireColumn::onTriggerEnter(Collider& other) {
-    if (other.object().tag != "Player") return;
+    if (other.object().tag != "Player" || EnchantController::IsFireproof()) return;
     const Vec3 here = object().position();
     if (auto* player = other.object().get<DamageablePlayer>())
         player->ReceiveDamage({.from = here});

@@ -42,6 +42,8 @@ public:
     bool ForcePlantGrow() const;
     /// For a player who needs no seeds.
     static bool GrowsPlants() { return instance && instance->ForcePlantGrow(); }
+    /// For flames that strike others down like a blow.
+    static bool IsFireproof() { return instance && instance->ImmuneTo(DamageType::Fire); }
     DamageType GetMeleeDamageType(DamageType type) const;
     DamageType GetArrowDamageType(DamageType type) const;
 

@@ -9,6 +9,8 @@
 #include "game/enemies/shooters/fire_columns.h"
 #include "game/enemies/shooters/plague_bomb.h"
 #include "game/enemies/shooters/plague_bullets.h"
+#include "game/weapons/enchants/enchant_controller.h"
+#include "game/weapons/inventory_item.h"
 #include "game/weapons/powers/arrow_bullet.h"
 #include "tests/game/enemies/enemy_world.h"
 
@@ -195,6 +197,20 @@ TEST(FireColumns, ATrailStandsOnTheGroundAndHurtsOnceAtATouch) {
     column->SpawnAt({0, 0, 0}, 1);
     world.steps(40);
     EXPECT_EQ(world.health->currentHealth, 999);
+}
+
+/// That is what his charm promises.
+TEST(FireColumns, SpareWhoIsFireproof) {
+    ShootingWorld world;
+    InventoryItem& charm = world.make<InventoryItem>(
+        "Charm", [](InventoryItem& item) { item.prefab = templates::find("enchants/immunity"); });
+    auto& worn = world.player->add<EnchantController>();
+    world.steps(1);
+    worn.SetEnchant(0, &charm);
+    spawn(templates::find("enemies/fire_column"))->get<FireColumn>()->SpawnAt({0, 0, 0}, 1);
+    world.steps(40);
+    EXPECT_FALSE(world.isHurt());
+    worn.SetEnchant(0, nullptr);
 }
 
 TEST(FireColumns, WhenAllBurnThereIsNoneLeftUntilOneIsOut) {
