@@ -182,17 +182,34 @@ void ButtonPromptArea::onFrame() {
     setUp();
     const float time = Clock::frameTime();
     if (button && isPlayerPaused()) button->SetVisible(false);
-    if (triggered && timer < 1) confirm(time);
+    if (triggered && timer < 1) hasLostPlayer() ? forgetPress() : confirm(time);
     if (triggered && timer >= 1) waitForTarget(time);
     fadePlaceName(time);
 }
 
 void ButtonPromptArea::confirm(float time) {
     timer = animTime > 0 ? std::min(timer + time / animTime, 1.0f) : 1;
-    // The prompt scales itself, too: this is for what lies in it.
-    SceneObject* contents = button ? button->object().child(0) : nullptr;
-    if (contents) contents->setLocalScale(Vec3(timer < 1 ? outTween(timer) : 1));
+    scaleContents(timer < 1 ? outTween(timer) : 1);
     if (timer == 1) triggerTarget();
+}
+
+/// The prompt scales itself, too: this is for what lies in it.
+void ButtonPromptArea::scaleContents(float size) const {
+    SceneObject* contents = button ? button->object().child(0) : nullptr;
+    if (contents) contents->setLocalScale(Vec3(size));
+}
+
+/// Who runs on into a doorway, or dies, before the press is confirmed has worked nothing: he would
+/// talk, or hold up what he has found, somewhere else.
+bool ButtonPromptArea::hasLostPlayer() const {
+    const PlayerGlobal& player = *PlayerGlobal::instance;
+    return !player.IsAlive() || (!lockInput && player.IsSeized());
+}
+
+void ButtonPromptArea::forgetPress() {
+    triggered = false;
+    timer = 0;
+    scaleContents(1);
 }
 
 void ButtonPromptArea::triggerTarget() {

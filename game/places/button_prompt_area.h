@@ -77,6 +77,9 @@ private:
     bool payRequirement() const;
     void setTriggered();
     void confirm(float time);
+    void scaleContents(float size) const;
+    bool hasLostPlayer() const;
+    void forgetPress();
     void triggerTarget();
     void waitForTarget(float time);
     void findPlaceName();

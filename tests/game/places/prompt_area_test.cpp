@@ -227,6 +227,23 @@ TEST_F(PromptArea, TheTargetHoldsAndFreesThePlayer) {
     EXPECT_TRUE(area->IsTriggered());
 }
 
+TEST_F(PromptArea, WhomADoorTakesBeforeThePressIsConfirmedHasWorkedNothing) {
+    addArea([](ButtonPromptArea&) {});
+    walk(inside);
+    press();
+    world.steps(5);
+    auto& door = world.make<ButtonTarget>("Door");
+    player.PauseInput(door);
+    world.steps(30);
+    EXPECT_FALSE(lever->IsTriggered());
+    player.UnPauseInput(door);
+    world.steps(15);
+    EXPECT_TRUE(isPromptSeen());
+    press();
+    world.steps(20);
+    EXPECT_TRUE(lever->IsTriggered());
+}
+
 TEST_F(PromptArea, GoesWithItsPrompt) {
     addArea([](ButtonPromptArea&) {});
     walk(inside);
