@@ -115,7 +115,7 @@ void _Weapon::swing() {
     lunge();
 }
 
-/// It carries nobody over an edge.
+/// It carries nobody over an edge, nor past whom he strikes.
 void _Weapon::lunge() {
     constexpr float fasterPerLevel = 0.3f;
     if (PlayerGlobal::instance->InputPaused()) return;
@@ -123,8 +123,24 @@ void _Weapon::lunge() {
     if (sensor && sensor->IsAtEdge(slashVector)) return playerControl->SetVelocity(Vec3(0));
     const float progress = 1 - slashTimer / slashTime;
     const float share = extraSlashPower > 1 ? 1 - progress : slashSpeedTween(progress);
-    playerControl->SetVelocity(slashVector * share * timeModifier *
-                               (1 + fasterPerLevel * Inventory::GetDexterityLevel()));
+    const float dexterity = Inventory::GetDexterityLevel();
+    const Vec3 velocity = slashVector * share * timeModifier * (1 + fasterPerLevel * dexterity);
+    const bool isHeld = dexterity > 0 && runsInto(velocity);
+    playerControl->SetVelocity(isHeld ? Vec3(0) : velocity);
+}
+
+/// With dexterity he is so quick that he would slip past whom he strikes before the blow lands.
+bool _Weapon::runsInto(Vec3 velocity) const {
+    constexpr float width = 0.4f, ahead = 0.3f;  // the cosine of 73 degrees
+    constexpr int steps = 2;                     // his body follows a step later
+    if (velocity == Vec3(0)) return false;
+    const Vec3 from = object().position() + playerControl->GetCentrePoint(), way = unit(velocity);
+    const auto met = sweep(from, width, way, length(velocity) * steps * Clock::stepTime);
+    return std::ranges::any_of(met, [&](const physics::Hit& hit) {
+        const Damageable* target = targetOf(hit);
+        return target && &target->object() != player() && target->IsAlive() &&
+               dot(unit(flat(hit.collider->closestPoint(from) - from)), way) > ahead;
+    });
 }
 
 void _Weapon::finishSlash(bool forceFinish) {

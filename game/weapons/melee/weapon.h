@@ -127,6 +127,7 @@ protected:
 private:
     void swing();
     void lunge();
+    bool runsInto(Vec3 velocity) const;
     void hitInSight(Vec3 from, Damageable& target, const physics::Hit& hit);
     void unleashEnchants();
     void glanceOff(Vec3 from, Vec3 ahead);

@@ -137,6 +137,19 @@ TEST_F(Blows, HitWhoStandsInTheArcThatIsDrawn) {
         }
 }
 
+TEST_F(Blows, OfAPractisedPlayerHitWhoStandsCloseAndAside) {
+    DamageableCharacter& close = target({0, 0, 5});
+    close.object().get<SphereCollider>()->radius = 0.4f;
+    Inventory::instance->SetItemCount("stat_dexterity", 5);
+    for (const char* weapon : {"sword", "daggers", "hammer", "sword_heavy", "umbrella", "spear"})
+        for (const float aside : {0.0f, 0.25f, 0.7f}) {
+            SCOPED_TRACE(weapon);
+            equip(weapon);
+            EXPECT_TRUE(hurts(close, {aside, 0, 0.9f})) << aside;
+        }
+    Inventory::instance->SetItemCount("stat_dexterity", 0);
+}
+
 TEST_F(Blows, OutOfARollHitWhomHeRollsTowards) {
     DamageableCharacter& ahead = target({0, 0, 5.5f});
     for (const char* weapon : {"sword", "hammer"}) {
