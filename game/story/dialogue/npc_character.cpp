@@ -67,6 +67,10 @@ bool NPCCharacter::IsCurrentSpeechBubbleFinished() const {
     return !speechBubble || speechBubble->IsFinished();
 }
 
+bool NPCCharacter::IsHushed() const {
+    return !pauseInput && PlayerGlobal::instance && PlayerGlobal::instance->IsInputPausedTalk();
+}
+
 // --- A talk begins
 
 void NPCCharacter::Trigger() {
@@ -127,7 +131,8 @@ void NPCCharacter::onStep() {
     if (countDown(triggerDelay, time)) Trigger();
     countDown(askDelay, time);
     moveCamFocus(time);
-    if (activeForInput) advance(time);
+    if (speechBubble) speechBubble->hushed = IsHushed();
+    if (activeForInput && !IsHushed()) advance(time);
     listenResponse();
     if (countDown(closeTimer, time)) unfocusDof();
 }
@@ -144,7 +149,8 @@ void NPCCharacter::advance(float time) {
     const bool isLastLine = lineIndex + 1 >= int(dialogueLines.size());
     const bool isRead = isOpen && IsCurrentSpeechBubbleFinished();
     if (!buttonDown && !listen && isLastLine && isRead) askResponse();
-    if (speechBubble) speechBubble->ShowNext(isRead && autoTimer <= 0 && !listen);
+    if (speechBubble)
+        speechBubble->ShowNext(isRead && autoTimer <= 0 && !listen);
 }
 
 void NPCCharacter::readKeys() {

@@ -58,6 +58,8 @@ public:
     /// He has said all, or nothing yet.
     bool IsFinished() const { return lineIndex >= int(dialogueLines.size()); }
     bool IsCurrentSpeechBubbleFinished() const;
+    /// He only calls out, and waits while somebody else talks with the player.
+    bool IsHushed() const;
 
     /// The rest of the line, else the next one.
     void NextLine() { progressInteraction(); }

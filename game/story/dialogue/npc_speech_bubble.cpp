@@ -76,10 +76,9 @@ void NPCSpeechBubble::onFrame() {
 }
 
 void NPCSpeechBubble::animateOpening(float time) {
-    const float goal = open ? 1 : 0;
+    const float goal = open && !hushed ? 1 : 0;
     if (tween == goal) return;
-    const float way = time / timeToOpen;
-    tween = open ? std::min(tween + way, 1.0f) : std::max(tween - way, 0.0f);
+    tween = moveTowards(tween, goal, time / timeToOpen);
     setScale(tween > 0 ? openCurve(tween) : 0);
 }
 

@@ -30,6 +30,7 @@ public:
 
     // --- State
     bool open = false;
+    bool hushed = false;            // away while somebody else has the word
     float tween = 0;                // 1: fully open
     int charId = 0;                 // letters that are there
     int integerInjectionValue = 0;  // what "[number]" says

@@ -25,7 +25,7 @@ void NPCTrigger::speak() const {
 void NPCAutoTalk::onStart() { need(*this, npcCharacter); }
 
 bool NPCAutoTalk::mayGoOn() const {
-    return npcCharacter->triggered &&
+    return npcCharacter->triggered && !npcCharacter->IsHushed() &&
            (!fromEndOfText || npcCharacter->IsCurrentSpeechBubbleFinished());
 }
 

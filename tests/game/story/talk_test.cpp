@@ -413,6 +413,23 @@ TEST_F(Talks, ARemarkInPassingStopsNobody) {
     EXPECT_TRUE(player->IsDashing());
 }
 
+TEST_F(Talks, ARemarkInPassingWaitsWhileSomebodyElseTalks) {
+    NPCCharacter& remark = speaker({{"again"}});
+    const auto& bubble = *remark.object().getInChildren<NPCSpeechBubble>();
+    remark.pauseInput = false;
+    remark.Trigger();
+    world.steps(30);
+    EXPECT_TRUE(bubble.FullyOpen());
+    NPCCharacter& who = speaker({{"hello"}});
+    who.Trigger();
+    world.steps(30);
+    EXPECT_EQ(bubble.tween, 0);
+    EXPECT_EQ(readAll(who), "One|Two|");
+    world.steps(60);
+    EXPECT_TRUE(remark.activeForInput) << "what was pressed wasn't meant for him";
+    EXPECT_TRUE(bubble.FullyOpen());
+}
+
 TEST_F(Talks, ACutsceneWaitsForItsSpeakerAndIsSeenOnce) {
     NPCCharacter& who = speaker({{"hello"}});
     SceneObject& object = createObject("Scene");
