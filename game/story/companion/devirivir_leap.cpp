@@ -72,10 +72,20 @@ void DevirivirUzivorozStarter::onStart() {
     DevirivirUzivorozLeap::onStart();
     sideways = 90;
     startPose = {object().position(), object().rotation()};
+    DevirivirUzivoroz::sentHome.join(this, [this] { waitAgain(); });
     if (!DevirivirUzivoroz::backpackOn) return;
     offerTalk(false);
     if (dropOff) dropOff->setOn(true);
     object().setOn(false);
+}
+
+/// Until the next night he sleeps where he slept before.
+void DevirivirUzivorozStarter::waitAgain() {
+    isAwake = false;
+    anim->play("Sleep");
+    object().setOn(true);
+    offerTalk(true);
+    if (dropOff) dropOff->setOn(false);
 }
 
 bool DevirivirUzivorozStarter::canUse() {

@@ -57,6 +57,7 @@ protected:
 
 private:
     static bool canUse();
+    void waitAgain();
     Pose startPose;
 };
 

@@ -71,12 +71,17 @@ void DevirivirUzivoroz::TurnOn() {
 void DevirivirUzivoroz::TurnOff() {
     SoundEngine::SetState("Zezeduvud", "Off");
     backpackOn = false;
+    ClearText();
+    bufferText.clear();
     show(false);
 }
 
 void DevirivirUzivoroz::onFrame() {
     const float time = Clock::frameTime();
-    if (!LightNight::nightTime) return TurnOff();
+    if (!LightNight::nightTime) {
+        TurnOff();
+        return sentHome();
+    }
     sit();
     shade();
     if (countDown(startTimer, time) && !GameSave::GetSaveData()->IsKeyUnlocked("jeff_quest_done"))
@@ -128,7 +133,7 @@ void DevirivirUzivoroz::ShowText(std::string_view id) {
 }
 
 void DevirivirUzivoroz::ClearText() {
-    if (!npc->IsFinished()) npc->ClearAutoInteract();
+    while (npc && !npc->IsFinished()) npc->ClearAutoInteract();
 }
 
 void DevirivirUzivoroz::PlaySound(std::string_view id) {
@@ -139,7 +144,10 @@ void DevirivirUzivoroz::PlaySound(std::string_view id) {
 // --- What he remarks upon
 
 void DevirivirUzivoroz::hear(PlayerDeed deed) {
-    if (deed == PlayerDeed::keptFromDoor) say(interactText, "jeff_quest_deny");
+    if (deed == PlayerDeed::keptFromDoor) {
+        ClearText();
+        say(interactText, "jeff_quest_deny");
+    }
     if (!backpackOn || cooldown > 0) return;
     if (deed == PlayerDeed::fell) takeDamage();
     if (deed == PlayerDeed::wentIntoSewer) enterSewer();

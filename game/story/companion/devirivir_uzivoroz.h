@@ -14,6 +14,8 @@ class DevirivirUzivoroz : public Component {
 public:
     static inline Ref<DevirivirUzivoroz> instance;
     static inline bool& backpackOn = PlayerGlobal::carriesCompanion;
+    /// Daylight has ended the ride.
+    static inline Event<> sentHome;
 
     // --- Set by the scene
     Ref<SceneObject> playerTentacles;  // there with him
@@ -25,7 +27,7 @@ public:
     void TurnOff();
     /// As soon as he may speak again.
     void ShowText(std::string_view id);
-    /// Somebody else speaks now.
+    /// Somebody else speaks now: he says no more of his remark.
     void ClearText();
     void PlaySound(std::string_view id);
 

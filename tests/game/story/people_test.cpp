@@ -1,5 +1,6 @@
 #include "game/core/base_key.h"
 #include "game/rooms/light_night.h"
+#include "game/story/companion/devirivir_leap.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
 #include "game/story/cutscenes/cut_scene_camera.h"
 #include "game/story/cutscenes/story_stages.h"
@@ -85,6 +86,23 @@ TEST_F(People, TheCompanionSpeaksUpNowAndThenUntilDaybreak) {
     world.steps(1);
     EXPECT_FALSE(DevirivirUzivoroz::backpackOn);
     EXPECT_FALSE(companion.object().isOn());
+}
+
+TEST_F(People, TheCompanionWaitsAgainAfterDaylightHasEndedTheRide) {
+    LightNight::nightTime = true;
+    GameSave::currentSave->SetKeyState("drop_trinket_teddy", true);
+    const Ref<SceneObject> place = spawn(templates::find("companion/waiting"));
+    const Ref<DevirivirUzivorozStarter> he = place->getInChildren<DevirivirUzivorozStarter>();
+    world.steps(1);
+    he->SpeechComplete();
+    world.steps(60);
+    EXPECT_TRUE(DevirivirUzivoroz::backpackOn);
+    EXPECT_FALSE(he->object().isOn());
+
+    LightNight::nightTime = false;
+    world.steps(1);
+    EXPECT_TRUE(he->object().isOn());
+    EXPECT_TRUE(he->npcText->isOn());
 }
 
 TEST_F(People, TheLastStageThatIsReachedIsShown) {
