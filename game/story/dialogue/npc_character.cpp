@@ -150,7 +150,7 @@ void NPCCharacter::advance(float time) {
     const bool isRead = isOpen && IsCurrentSpeechBubbleFinished();
     if (!buttonDown && !listen && isLastLine && isRead) askResponse();
     if (speechBubble)
-        speechBubble->ShowNext(isRead && autoTimer <= 0 && !listen);
+        speechBubble->ShowNext(isRead && autoTimer <= 0 && !listen && !haltInteraction);
 }
 
 void NPCCharacter::readKeys() {
