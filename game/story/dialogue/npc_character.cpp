@@ -269,8 +269,9 @@ void NPCCharacter::resumeCutscene() {
     if (cutscene && !nextSpeaker) cutscene->ResumeTimeline();
 }
 
-/// Somebody has sent him away in the middle of a word.
+/// Somebody has sent him away, maybe in the middle of a word.
 void NPCCharacter::onDisable() {
+    if (std::exchange(closeTimer, 0.0f) > 0) unfocusDof();  // he has gone with his last word
     if (!activeForInput) return;
     setTalking(false);
     if (std::exchange(listen, false))

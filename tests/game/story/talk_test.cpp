@@ -5,6 +5,7 @@
 #include "engine/ui/text.h"
 #include "game/core/base_key.h"
 #include "game/core/dialogue_manager.h"
+#include "game/input_camera/picture/postprocessing_control.h"
 #include "game/places/button_prompt_area.h"
 #include "game/story/cutscenes/cutscene.h"
 #include "game/story/dialogue/npc_body_language.h"
@@ -270,6 +271,17 @@ TEST_F(Talks, NobodyWaitsForWhatIsNeverSaid) {
     world.steps(30);
     EXPECT_FALSE(player->InputPaused()) << "he was sent away in the middle of a word";
     EXPECT_TRUE(who.IsFinished()) << "doors and things wait for the end of his words";
+}
+
+TEST_F(Talks, WhoGoesWithHisLastWordIsNoLongerInFocus) {
+    const auto& picture = world.make<PostprocessingControl>("Picture");
+    NPCCharacter& who = speaker({{"again"}});
+    who.dofFocus = &who.object();
+    who.Trigger();
+    EXPECT_EQ(picture.focusObject, who.dofFocus);
+    readAll(who);
+    who.object().setOn(false);
+    EXPECT_FALSE(picture.focusObject);
 }
 
 TEST_F(Talks, AQuestionDecidesWhoSpeaksNext) {
