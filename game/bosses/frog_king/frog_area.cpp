@@ -58,8 +58,15 @@ void FrogSewerChat::onFrame() {
     }
 }
 
+/// Whoever has gone on meanwhile hears him when he comes back: his words hold the player.
 void FrogSewerChat::waitForTalk() {
-    if (!countDown(sewerChatTimer, Clock::frameTime()) || !dialogue) return;
+    constexpr float earshot = 9;
+    const float time = Clock::frameTime();
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    const bool hasLeft =
+        player && distance(player->object().position(), object().position()) > earshot;
+    if (hasLeft && sewerChatTimer <= time) return;
+    if (!countDown(sewerChatTimer, time) || !dialogue) return;
     playedSewerDialogue = true;
     dialogue->Trigger();
     SoundEngine::Event("SwampKing_FloorTileExtra", &object());
