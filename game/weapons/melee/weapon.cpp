@@ -6,6 +6,7 @@
 #include "engine/core/living.h"
 #include "engine/render/light.h"
 #include "engine/render/mesh_renderer.h"
+#include "game/actors/damageable_character.h"
 #include "game/actors/damageable_grass.h"
 #include "game/actors/damageable_variants.h"
 #include "game/actors/hit_back_projectile.h"
@@ -129,7 +130,8 @@ void _Weapon::lunge() {
     playerControl->SetVelocity(isHeld ? Vec3(0) : velocity);
 }
 
-/// With dexterity he is so quick that he would slip past whom he strikes before the blow lands.
+/// With dexterity he is so quick that he would slip past whom he strikes before the blow lands. Things he
+/// pushes along.
 bool _Weapon::runsInto(Vec3 velocity) const {
     constexpr float width = 0.4f, ahead = 0.3f;  // the cosine of 73 degrees
     constexpr int steps = 2;                     // his body follows a step later
@@ -137,7 +139,7 @@ bool _Weapon::runsInto(Vec3 velocity) const {
     const Vec3 from = object().position() + playerControl->GetCentrePoint(), way = unit(velocity);
     const auto met = sweep(from, width, way, length(velocity) * steps * Clock::stepTime);
     return std::ranges::any_of(met, [&](const physics::Hit& hit) {
-        const Damageable* target = targetOf(hit);
+        const auto* target = hit.collider->object().get<DamageableCharacter>();
         return target && &target->object() != player() && target->IsAlive() &&
                dot(unit(flat(hit.collider->closestPoint(from) - from)), way) > ahead;
     });
