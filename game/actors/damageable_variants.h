@@ -13,6 +13,7 @@ class DamageableDust : public DamageableCharacter {
 public:
     Ref<ParticleSystem> dustGenerator;
 
+    bool FeelsElements() const override { return false; }
     void Die() override;
     void onStart() override;
     void onFrame() override;

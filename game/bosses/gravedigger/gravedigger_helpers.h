@@ -57,6 +57,7 @@ public:
     void WaitForRoll();
     void Anim_StepWalk();
     bool ReceiveDamage(const Hit& hit) override;
+    bool FeelsElements() const override { return false; }
 
     void onStart() override;
     void onDestroy() override;

@@ -657,10 +657,12 @@ TEST_F(Powers, LightningLeapsFromWhomHeStrikesToAllAround) {
     EXPECT_EQ(player->GetHealth(), 3);
 }
 
-TEST_F(Powers, LightningLeapsToNoPotThatHeHasNotStruck) {
+TEST_F(Powers, LightningLeapsToNothingThatAnswersABlow) {
     const Ref<SceneObject> struck = spawn(templates::find("pots/board_pot"),
                                           home + axis::forward * 2.0f),
-                           beside = spawn(templates::find("pots/board_pot"), home + Vec3(3, 0, 2));
+                           beside = spawn(templates::find("pots/board_pot"), home + Vec3(3, 0, 2)),
+                           tree =
+                               spawn(templates::find("gardens/lone_tree"), home + Vec3(-3, 0, 2));
     PlayerEquipment::instance->SetEnchant(0, ItemDatabase::instance->GetItem("enchant_lightning"));
     world.steps(5);
     hands.setStick(Stick::left, {0, 1});
@@ -670,6 +672,8 @@ TEST_F(Powers, LightningLeapsToNoPotThatHeHasNotStruck) {
     world.steps(40);
     EXPECT_FALSE(struck);
     EXPECT_TRUE(beside) << "some have to break one after the other";
+    ASSERT_TRUE(tree);
+    EXPECT_TRUE(tree->get<Damageable>()->IsAlive()) << "which one is of dust has to be found out";
     PlayerEquipment::instance->SetEnchant(0, nullptr);
 }
 
