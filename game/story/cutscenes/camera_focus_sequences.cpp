@@ -28,6 +28,12 @@ void freePlayer(const Component& by) {
 
 float share(float time, float of) { return of > 0 ? time / of : 1; }
 
+/// Somebody talks to him, or he holds up a find: the picture stays with that until its end.
+bool isPlayerListening() {
+    const PlayerGlobal* player = PlayerGlobal::instance.get();
+    return player && (player->IsInputPausedTalk() || player->IsPickingUpitem());
+}
+
 }  // namespace
 
 // --- CameraFocusObject_Unlock
@@ -75,6 +81,10 @@ void CameraFocusTrigger::doLoadCheck() {
     BaseLock::doLoadCheck();
     if (shouldUnlockImmediate()) unlocked = true;  // it was seen, whatever its delay
     if (unlocked) specialKeys.clear();
+}
+
+void CameraFocusTrigger::Unlock(bool force) {
+    if (force || !isPlayerListening()) BaseLock::Unlock(force);
 }
 
 void CameraFocusTrigger::fade(bool out) const {
@@ -182,6 +192,10 @@ void CameraFocusTrigger::onDisable() {
 void CameraFocusTriggerMove::forceOpen() {
     letGo();
     isOver = true;
+}
+
+void CameraFocusTriggerMove::Unlock(bool force) {
+    if (force || !isPlayerListening()) BaseLock::Unlock(force);
 }
 
 void CameraFocusTriggerMove::doUnlock() {

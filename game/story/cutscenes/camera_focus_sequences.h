@@ -40,6 +40,7 @@ public:
     float specialTime = 3;
 
     void doLoadCheck() override;
+    void Unlock(bool force) override;
     void doUnlock() override;
     void onStart() override;
     void onFrame() override;
@@ -72,6 +73,7 @@ public:
     bool movingTarget = false;
 
     void forceOpen() override;
+    void Unlock(bool force) override;
     void doUnlock() override;
     void onFrame() override;
     void onDisable() override;

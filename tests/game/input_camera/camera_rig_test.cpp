@@ -182,6 +182,21 @@ TEST_F(CameraRig, ShowsWhatAKeyHasOpenedOnce) {
     EXPECT_FALSE(player.InputPaused());
 }
 
+TEST_F(CameraRig, StaysWithWhoTalksAndShowsAfterwardsWhatAKeyHasOpened) {
+    PlayerGlobal& player = makePlayer();
+    BaseKey& lever = world.make<BaseKey>("Lever", [](BaseKey& k) { k.uniqueId = "lever"; });
+    createObject("Cut").add<CameraFocusTrigger>([&](auto& show) { show.key = {&lever}; });
+    createObject("Glide").add<CameraFocusTriggerMove>([&](auto& show) { show.key = {&lever}; });
+    world.steps(5);
+    player.PauseInput_Talk(lever);
+    lever.Unlock();
+    world.steps(60);
+    EXPECT_FALSE(player.IsInputPausedCutscene());
+    player.UnPauseInput_Talk(lever);
+    world.steps(25);
+    EXPECT_TRUE(player.IsInputPausedCutscene());
+}
+
 TEST_F(CameraRig, GlidesToWhatAKeyHasOpenedAndComesBack) {
     PlayerGlobal& player = makePlayer();
     BaseKey& lever = world.make<BaseKey>("Lever", [](BaseKey& k) { k.uniqueId = "lever"; });
