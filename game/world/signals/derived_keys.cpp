@@ -62,6 +62,9 @@ void KeyCountActivator::onEnable() {
 void KeyTimer::onStart() {
     theRenderer = object().get<MeshRenderer>();
     if (theRenderer) oldMat = theRenderer->materials[0];
+    if (IsLocked()) return;
+    timer = 1;  // full, as the player left it: it drains again
+    Unlock();
 }
 
 void KeyTimer::onStep() {

@@ -90,6 +90,25 @@ TEST_F(DerivedKeys, ARowOfLightsFillsAndDrainsInOrder) {
     }
 }
 
+TEST_F(DerivedKeys, ALightThatWasLeftFullDrainsUnlessItsKeyIsStillUnlocked) {
+    BaseKey &off = world.make<BaseKey>("Off"), &on = world.make<BaseKey>("On");
+    on.Unlock();
+    const auto leftFull = [&](const char* id, BaseKey& follows) -> KeyTimer& {
+        save().SetKeyState(id, true);
+        return world.make<KeyTimer>(id, [&](KeyTimer& made) {
+            made.uniqueId = id;
+            made.targetKey = &follows;
+        });
+    };
+    const KeyTimer &drains = leftFull("boiler", off), &stays = leftFull("forge", on);
+    world.steps(30);
+    EXPECT_TRUE(drains.IsUnlocked());
+    world.steps(30);
+    EXPECT_FALSE(drains.IsUnlocked());
+    EXPECT_FALSE(save().IsKeyUnlocked("boiler"));
+    EXPECT_TRUE(stays.IsUnlocked());
+}
+
 TEST_F(DerivedKeys, ToggleWhileTheirStartKeyIsUnlocked) {
     BaseKey& start = world.make<BaseKey>();
     TimedToggleKey& key =
