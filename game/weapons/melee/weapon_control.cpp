@@ -196,7 +196,7 @@ void WeaponControl::onStep() {
 
 std::string WeaponControl::GetCurentWeaponId() const { return currentWeaponitem->id; }
 bool WeaponControl::IsWeaponHeavy() const {
-    return weaponAttacks->walk == WeaponAttackReferences::WalkType::Heavy;
+    return weaponAttacks && weaponAttacks->walk == WeaponAttackReferences::WalkType::Heavy;
 }
 bool WeaponControl::LightAttackUsesCharge() const {
     return lightAttack->weaponType == _Weapon::WeaponType::Hammer;
