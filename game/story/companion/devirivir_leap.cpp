@@ -111,7 +111,8 @@ Vec3 DevirivirUzivorozStarter::target() const {
 void DevirivirUzivorozStarter::land() {
     object().setOn(false);
     if (dropOff) dropOff->setOn(true);
-    if (PlayerGlobal::instance) PlayerGlobal::instance->KnockDown();
+    if (PlayerGlobal* player = PlayerGlobal::instance.get(); player && player->IsAlive())
+        player->KnockDown();
     if (DevirivirUzivoroz::instance) DevirivirUzivoroz::instance->TurnOn();
     ScreenShake::Shake(5, 5, 12);
     object().setPose(startPose.position, startPose.rotation);
