@@ -1,5 +1,7 @@
 #include "engine/physics/body.h"
+#include "engine/physics/collision.h"
 #include "engine/render/light.h"
+#include "game/actors/movement/character_movement_control.h"
 #include "game/rooms/environment_mesh_control.h"
 #include "game/rooms/fire_lamp.h"
 #include "game/world/objects/doors/crow_soul_charge.h"
@@ -9,6 +11,7 @@
 #include "game/world/objects/set_pieces/chandelier_drop.h"
 #include "game/world/objects/set_pieces/possessed_object.h"
 #include "game/world/objects/set_pieces/smash_cube.h"
+#include "game/world/objects/set_pieces/smash_shell.h"
 #include "game/world/objects/traps/eye_laser.h"
 #include "game/world/objects/traps/trap_laser.h"
 #include "game/world/objects/truth/truth_door.h"
@@ -64,6 +67,22 @@ TEST_F(SetPieces, AnIronBallThatLiesBesideTheIceGoesBackToItsPlace) {
     EXPECT_LT(distance(ball.position(), rest), 0.5f) << "one can still strike it again";
     world.steps(150);
     EXPECT_LT(distance(ball.position(), home + Vec3(0, 0, 6)), 0.5f);
+}
+
+TEST_F(SetPieces, AnIronBallRollsOverGroundThatHardlyLeans) {
+    SceneObject& ball = place("fortress/shell", {0, 0, 6});
+    const SceneObject& ground = block("Ground", home - axis::up, {9, 1, 9});
+    world.steps(150);  // it has appeared
+    strike(*ball.get<Damageable>(), Damage::Standard);
+    const auto way = [&] { return ball.get<CharacterMovementControl>()->GetVelocity(); };
+    const Vec3 before = way();
+    const ContactPoint contact{ball.position(), unit(axis::up - before * 0.001f)};
+    ball.get<SmashShell>()->onCollisionEnter({.own = *ball.get<Collider>(),
+                                              .other = *ground.get<Collider>(),
+                                              .otherBody = nullptr,
+                                              .contacts = {&contact, 1},
+                                              .relativeVelocity = before});
+    EXPECT_GT(dot(before, way()), 0);
 }
 
 TEST_F(SetPieces, AnIronBallThatStaysOnTheIceGoesBackLater) {

@@ -91,7 +91,9 @@ void SmashShell::smash(SmashCube& block) {
 
 void SmashShell::bounce(Vec3 normal) {
     constexpr float kept = 0.8f;
+    constexpr float floor = 0.7f;  // it rolls over that, also where it leans a little
+    if (normal.y > floor) return;
     const Vec3 velocity = flat(iceControl->GetVelocity());
-    const Vec3 side = unit(flat(normal));  // the floor below doesn't send it back
+    const Vec3 side = unit(flat(normal));
     move((velocity - side * 2.0f * std::min(0.0f, dot(velocity, side))) * kept);
 }
