@@ -130,8 +130,8 @@ void _Weapon::lunge() {
     playerControl->SetVelocity(isHeld ? Vec3(0) : velocity);
 }
 
-/// With dexterity he is so quick that he would slip past whom he strikes before the blow lands. Things he
-/// pushes along.
+/// With dexterity he is so quick that he would slip past what he strikes before the blow lands. What lies
+/// loose he pushes along.
 bool _Weapon::runsInto(Vec3 velocity) const {
     constexpr float width = 0.4f, ahead = 0.3f;  // the cosine of 73 degrees
     constexpr int steps = 2;                     // his body follows a step later
@@ -139,8 +139,10 @@ bool _Weapon::runsInto(Vec3 velocity) const {
     const Vec3 from = object().position() + playerControl->GetCentrePoint(), way = unit(velocity);
     const auto met = sweep(from, width, way, length(velocity) * steps * Clock::stepTime);
     return std::ranges::any_of(met, [&](const physics::Hit& hit) {
-        const auto* target = hit.collider->object().get<DamageableCharacter>();
-        return target && &target->object() != player() && target->IsAlive() &&
+        const Damageable* target = targetOf(hit);
+        const bool isLoose =
+            hit.collider->body() && !hit.collider->object().get<DamageableCharacter>();
+        return target && !isLoose && &target->object() != player() && target->IsAlive() &&
                dot(unit(flat(hit.collider->closestPoint(from) - from)), way) > ahead;
     });
 }

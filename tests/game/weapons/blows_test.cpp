@@ -147,6 +147,13 @@ TEST_F(Blows, OfAPractisedPlayerHitWhoStandsCloseAndAside) {
             equip(weapon);
             EXPECT_TRUE(hurts(close, {aside, 0, 0.9f})) << aside;
         }
+    equip("hammer");
+    backHome();
+    const Ref<SceneObject> stud = spawn(templates::find("hit_stud"), home + Vec3(0.25f, 0, 0.9f));
+    world.steps(2);
+    hands.tap("Attack");
+    world.steps(60);
+    EXPECT_TRUE(stud->get<BaseKey>()->IsUnlocked());
     Inventory::instance->SetItemCount("stat_dexterity", 0);
 }
 
