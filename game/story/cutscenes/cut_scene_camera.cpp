@@ -74,7 +74,9 @@ void CutSceneCamera::letPlayerGo() {
 
 /// The room was left in the middle of it.
 void CutSceneCamera::onDisable() {
-    if (cutsceneStarted && !isFighting) letPlayerGo();
+    if (!cutsceneStarted || isFighting) return;
+    letPlayerGo();
+    ShowUI();
 }
 
 void CutSceneCamera::TriggerAnim(std::string_view name) {

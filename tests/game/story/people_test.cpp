@@ -1,4 +1,5 @@
 #include "game/core/base_key.h"
+#include "game/core/ui_control.h"
 #include "game/rooms/light_night.h"
 #include "game/story/companion/devirivir_leap.h"
 #include "game/story/companion/devirivir_uzivoroz.h"
@@ -149,4 +150,16 @@ TEST_F(People, AnyButtonEndsTheLookAtABossThatHasBegun) {
     world.steps(10);
     EXPECT_FALSE(player->IsInputPausedCutscene());
     EXPECT_TRUE(begins.IsUnlocked()) << "who waits for the fight";
+}
+
+TEST_F(People, WhoIsTakenAwayFromTheLookAtABossHasHisDisplay) {
+    SceneObject& intro = createObject("Look");
+    auto& look = intro.add<CutSceneCamera>();
+    look.StartCutscene();
+    look.HideUI();  // its clip begins with that
+    world.steps(5);
+    intro.setOn(false);
+    world.steps(5);
+    EXPECT_FALSE(player->IsInputPausedCutscene());
+    EXPECT_FALSE(UI_Control::IsHidden());
 }
