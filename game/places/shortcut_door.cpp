@@ -307,6 +307,8 @@ void ShortcutDoor::standOpen() {
 
 void ShortcutDoor::resetAndClose() {
     logInfo("Reset and close");
+    if (usingDoor && PlayerGlobal::instance)  // who has rolled into a pit meanwhile
+        PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
     letThrough(false);
     enable(stopCollider, true);
     open = usingDoor = hitStartPoint = false;

@@ -90,9 +90,10 @@ TEST_F(ShortcutDoors, AreUnlockedForGoodThenOpened) {
     EXPECT_TRUE(exit->isOn());
     EXPECT_TRUE(player.IsInputPausedCutscene());
 
-    player.object().setPosition({0, 0, 20});  // to somewhere else in this level
+    player.object().setPosition({0, 0, 20});  // to somewhere else in this level, or down a pit
     world.steps(2);
     EXPECT_FALSE(door.IsOpen());
+    EXPECT_FALSE(player.IsInputPausedCutscene());
     EXPECT_FALSE(exit->isOn());
     EXPECT_FALSE(door.IsTriggered());
 }
