@@ -67,19 +67,18 @@ void CrackUseDoor::walk() {
     const auto walkTo = [&](const Ref<SceneObject>& goal, float speed) {
         if (goal) player.Cutscene_MoveTo(goal->position(), goal->position(), speed);
     };
-    // A door within the level has taken him elsewhere.
+    // A door within the level has taken him elsewhere, or he has rolled away as he pressed.
     if (entering && distance(player.object().position(), object().position()) > nearby) shut();
     if (entering) walkTo(walkIn, speedIn);
     wayIn = entering ? wayIn + Clock::stepTime : 0;
     if (wayIn > patience) doorTrigger->TakeThrough();
     if (walkTimer <= 0) return;
     walkTo(walkOut, speedOut);
-    if (!countDown(walkTimer, Clock::stepTime)) return;
-    player.UnPauseInput_Cutscene(*this);
-    shut();
+    if (countDown(walkTimer, Clock::stepTime)) shut();
 }
 
 void CrackUseDoor::shut() {
+    PlayerGlobal::instance->UnPauseInput_Cutscene(*this);
     entering = false;
     doorTrigger->Close();
     solid->object().setOn(true);

@@ -39,6 +39,12 @@ TEST(CrackUseDoor, LetsThePlayerInAndOut) {
     EXPECT_FALSE(way.object().isOn());
 
     crack.Trigger();
+    player->SetPosition({50, 0, 6});
+    world.steps(1);
+    EXPECT_FALSE(player->InputPaused()) << "he has rolled away as he pressed";
+
+    player->SetPosition({50, 0, 1});
+    crack.Trigger();
     EXPECT_TRUE(player->InputPaused());
     EXPECT_FALSE(solid.object().isOn());
     EXPECT_TRUE(way.object().isOn());
