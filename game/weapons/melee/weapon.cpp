@@ -231,6 +231,17 @@ std::span<physics::Hit> _Weapon::sweep(Vec3 from, float radius, Vec3 way, float 
         physics::sphereSweep(from, radius, way, length, hits, LayerMask::all()));
 }
 
+/// A sweep touches several at its start. By value: what is hit may strike back at once, with a hit test of
+/// its own.
+std::vector<physics::Hit> _Weapon::nearestFirst(std::span<physics::Hit> found) const {
+    const Vec3 from = object().position() + playerControl->GetCentrePoint();
+    std::vector<physics::Hit> hits(found.begin(), found.end());
+    std::ranges::stable_sort(hits, {}, [&](const physics::Hit& hit) {
+        return distance(from, hit.collider->closestPoint(from));
+    });
+    return hits;
+}
+
 Damageable* _Weapon::targetOf(const physics::Hit& hit) {
     return hit.collider->object().get<Damageable>();
 }
@@ -255,13 +266,7 @@ void _Weapon::checkCollisions() {
     const Vec3 from = object().position() + playerControl->GetCentrePoint();
     const Vec3 ahead = -object().forward();
 
-    // By value: what is hit may strike back at once, with a hit test of its own.
-    const auto found = sweep(from + ahead * radius, radius, ahead, extraSlashPower);
-    std::vector<physics::Hit> hits(found.begin(), found.end());
-    // The sweep touches several at its start; the nearest takes the blow first.
-    std::ranges::stable_sort(hits, {}, [&](const physics::Hit& hit) {
-        return distance(from, hit.collider->closestPoint(from));
-    });
+    const auto hits = nearestFirst(sweep(from + ahead * radius, radius, ahead, extraSlashPower));
     const auto shield = std::find_if(hits.begin(), hits.end(), [](const physics::Hit& hit) {
         return hit.collider->object().tag == "Shield";
     });
@@ -310,9 +315,8 @@ void _Weapon::checkTip(const SceneObject* tip) {
     constexpr float reach = 0.1f;
     beginHitTest();
     if (!tip) return;
-    const auto found = sweep(tip->position(), slashRadius, -object().forward(), reach);
-    const std::vector<physics::Hit> hits(found.begin(), found.end());
-    for (const physics::Hit& hit : hits) {
+    for (const physics::Hit& hit :
+         nearestFirst(sweep(tip->position(), slashRadius, -object().forward(), reach))) {
         Damageable* target = targetOf(hit);
         if (target && &target->object() != player() && !target->IsInvul())
             hitSomething(tip->position(), *target, hit);

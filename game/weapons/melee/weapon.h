@@ -109,6 +109,7 @@ protected:
     void checkTip(const SceneObject* tip);
     /// All that a sphere touches on its way, nearest first.
     static std::span<physics::Hit> sweep(Vec3 from, float radius, Vec3 way, float length);
+    std::vector<physics::Hit> nearestFirst(std::span<physics::Hit> found) const;
     static Damageable* targetOf(const physics::Hit& hit);
     void mow(const physics::Hit& hit) const;
     void setBool(std::string_view parameter, bool value);

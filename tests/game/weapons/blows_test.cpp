@@ -120,6 +120,20 @@ TEST_F(Blows, ThoseOfTheSpearHitWhoStandsCloseBeforeHim) {
             EXPECT_TRUE(hurts(close, direction(aside) * 0.8f, blow, 60)) << blow << " " << aside;
 }
 
+TEST_F(Blows, OfTheSpearHitAStudBesideWhichHeStands) {
+    equip("spear");
+    for (const float aside : {0.0f, 35.0f}) {
+        backHome();
+        const Ref<SceneObject> stud =
+            spawn(templates::find("hit_stud"), home + direction(aside) * 0.85f);
+        world.steps(2);
+        hands.tap("Attack");
+        world.steps(60);
+        EXPECT_TRUE(stud->get<BaseKey>()->IsUnlocked()) << aside;
+        stud->destroy();
+    }
+}
+
 TEST_F(Blows, HitWhoStandsInTheArcThatIsDrawn) {
     struct Case {
         const char* weapon;
@@ -240,16 +254,20 @@ TEST_F(Blows, RingOnStoneNotOnTheGroundNorOnPeople) {
 }
 
 TEST_F(Blows, MeetTheNearestFirst) {
-    for (const bool nearIsOlder : {true, false}) {
-        const float older = nearIsOlder ? 1.5f : 2.3f, younger = nearIsOlder ? 2.3f : 1.5f;
-        Witness &first = target<Witness>({0, 0, older}), &second = target<Witness>({0, 0, younger});
-        backHome();
-        hands.tap("Attack");
-        world.steps(40);
-        EXPECT_EQ(Witness::last, nearIsOlder ? &second : &first);
-        first.object().destroyNow();
-        second.object().destroyNow();
-    }
+    for (const char* weapon : {"sword", "spear"})
+        for (const bool nearIsOlder : {true, false}) {
+            SCOPED_TRACE(weapon);
+            const float older = nearIsOlder ? 1.5f : 2.3f, younger = nearIsOlder ? 2.3f : 1.5f;
+            Witness &first = target<Witness>({0, 0, older}),
+                    &second = target<Witness>({0, 0, younger});
+            equip(weapon);
+            backHome();
+            hands.tap("Attack");
+            world.steps(40);
+            EXPECT_EQ(Witness::last, nearIsOlder ? &second : &first);
+            first.object().destroyNow();
+            second.object().destroyNow();
+        }
 }
 
 TEST_F(Blows, TheMouseAimsALightOneAndGoesOnToAChargedOne) {
