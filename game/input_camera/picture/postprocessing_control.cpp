@@ -24,6 +24,8 @@ void PostprocessingControl::onCreate() {
 /// Another camera takes over: the same fog lies before it.
 void PostprocessingControl::onEnable() {
     const Ref<PostprocessingControl> before = std::exchange(instance, this);
+    // Who has drawn its focus to himself lets go of this one by now, and it would keep that for ever.
+    if (before && before != this) before->focusObject = nullptr;
     const auto* there = before ? before->object().get<Fog>() : nullptr;
     auto* fog = object().get<Fog>();
     if (!there || !fog || fog == there) return;

@@ -51,8 +51,10 @@ TEST(Fog, LiesBeforeWhicheverCameraShowsTheLevel) {
     const Fog& fog = view.add<Fog>();
     view.add<PostprocessingControl>();
     EXPECT_EQ(PostprocessingControl::instance.get(), &usual);
+    usual.SetFocusPoint(&intro, 1);
     intro.setOn(true);
     EXPECT_EQ(fog.color, Colour::red);
+    EXPECT_FALSE(usual.focusObject) << "nobody would take it back there";
     usual.object().setOn(false);
     usual.object().setOn(true);
     EXPECT_EQ(PostprocessingControl::instance.get(), &usual);
