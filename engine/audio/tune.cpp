@@ -109,10 +109,11 @@ float beats(const Tune& tune) {
 
 Samples render(const Tune& tune, float tempo) {
     constexpr float accent = 1.5f;
-    const float beatSeconds = 60 / tempo;
     Samples samples{.channels = 2};
     const auto rate = float(samples.rate);
-    const auto frames = std::size_t(std::lround(beats(tune) * beatSeconds * rate));
+    // Whole ones, or layers of different lengths would leave each other while they go round for hours.
+    const float beatFrames = std::round(60 / tempo * rate), beatSeconds = beatFrames / rate;
+    const auto frames = std::size_t(std::lround(beats(tune) * beatFrames));
     samples.values.resize(2 * frames);
     for (const TunePart& part : tune) {
         const Notes read = readNotes(part.notes);

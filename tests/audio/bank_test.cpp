@@ -218,4 +218,13 @@ TEST(Tune, GoesRoundWithoutASeam) {
     EXPECT_GT(loudness(1.9f, 2.0f), 0.5f);
 }
 
+/// The drums of a fight still fit the melody when both have gone round for hours.
+TEST(Tune, ItsLayersStayTogether) {
+    const auto frames = [](const char* bar) {
+        const Tune tune = {{.tone = {{{}}}, .step = 1, .notes = {bar}}};
+        return synth::render(tune, 92).values.size();
+    };
+    EXPECT_EQ(2 * frames("a4 . . ."), frames("a4 . . . | %"));
+}
+
 }  // namespace
