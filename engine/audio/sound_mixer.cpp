@@ -453,19 +453,22 @@ bool SoundMixer::waitsForCard(const Playing& playing) {
     return waits && playing.time == 0;
 }
 
-/// After a frame that took too long, the game's time lags behind what is heard.
-void SoundMixer::followCard(Playing& playing) {
+/// How far what is heard is ahead of the game's time, which lags behind after a frame that took too long.
+double SoundMixer::cardsLead(const Playing& playing) const {
     const auto voice = std::find_if(voices.begin(), voices.end(), [&](const Voice& one) {
         return one.playing == playing.id && one.source != SoundCard::none;
     });
-    if (voice == voices.end()) return;
-    const double length = double(voice->sound->length);
+    if (voice == voices.end()) return 0;
     const double heard = double(card->position(voice->source));
-    const double drift = std::remainder(heard - voice->time, length);
-    if (std::abs(drift) < longestDrift) return;
-    playing.time += drift;
+    return std::remainder(heard - voice->time, double(voice->sound->length));
+}
+
+void SoundMixer::followCard(Playing& playing) {
+    const double lead = cardsLead(playing);
+    if (std::abs(lead) < longestDrift) return;
+    playing.time += lead;
     for (Voice& one : voices)
-        if (one.playing == playing.id) one.time += drift;
+        if (one.playing == playing.id) one.time += lead;
 }
 
 void SoundMixer::leaveCard() {
@@ -522,9 +525,10 @@ void SoundMixer::present(Voice& voice, Vec3 ears) {
     } else if (voice.source != SoundCard::none) {
         card->change(voice.source, now);
     } else if (voice.sound->loop) {
+        // A layer of music that is ready later than the others joins them where they are heard.
+        const double time = voice.time + (playing.event->tempo > 0 ? cardsLead(playing) : 0);
         // From its middle the card fades a sound in, which would cost the first note.
-        const double at =
-            voice.time < longestDrift ? 0 : std::fmod(voice.time, double(voice.sound->length));
+        const double at = time < longestDrift ? 0 : std::fmod(time, double(voice.sound->length));
         voice.source = card->start(*voice.sound, float(at), now);
     } else if (voice.time <= latestStart) {
         voice.source = card->start(*voice.sound, 0, now);

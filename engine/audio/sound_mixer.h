@@ -104,6 +104,7 @@ private:
     void forgetTunes();
     void advanceMusic(Playing& playing);
     void notify(Playing& playing, const MusicMoment& moment);
+    double cardsLead(const Playing& playing) const;
     void followCard(Playing& playing);
     void leaveCard();
     SoundCard::Heard heard(const Voice& voice, const Playing& playing) const;
