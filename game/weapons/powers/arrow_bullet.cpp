@@ -317,8 +317,12 @@ bool ArrowBullet::strike(Damageable& target, Vec3 contact) {
     const float value = enchants() ? enchants()->ArrowDamageModifier(damage) : damage;
     const DamageType type = enchants() ? enchants()->GetArrowDamageType(damageType) : damageType;
     struck = &target;
-    if (!applyDamage(target, contact - shootVector, contact, value, poiseDamage, type))
-        return false;
+    const auto hits = [&](DamageType kind) {
+        return applyDamage(target, contact - shootVector, contact, value, poiseDamage, kind);
+    };
+    // A thing that withstands what a charm has made of the arrow is still struck by the arrow itself.
+    const bool staysArrow = type != damageType && !target.FeelsElements();
+    if (!hits(type) && (!staysArrow || !hits(damageType))) return false;
     spawnSlashLine(contact);
     return true;
 }

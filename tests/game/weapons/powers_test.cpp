@@ -35,6 +35,18 @@ class Dancer : public Damageable {
 };
 COMPONENT(Dancer, Damageable)
 
+/// Refuses fire, as the frog king's sceptre does.
+class FireProof : public Damageable {
+public:
+    DamageType felt = DamageType::Standard;
+    bool ReceiveDamage(const Hit& hit) override {
+        if (hit.type == DamageType::Fire) return false;
+        felt = hit.type;
+        return true;
+    }
+};
+COMPONENT(FireProof, Damageable)
+
 /// The hero with his powers on a wide floor, looking north.
 class Powers : public PlayerLevel {
 protected:
@@ -655,6 +667,15 @@ TEST_F(Powers, LightningLeapsFromWhomHeStrikesToAllAround) {
     EXPECT_EQ(near.currentHealth, 97);
     EXPECT_EQ(far.currentHealth, 100);
     EXPECT_EQ(player->GetHealth(), 3);
+}
+
+TEST_F(Powers, WhatWithstandsFireIsStillStruckByAnArrowOfHimWhoWearsIt) {
+    PlayerEquipment::instance->SetEnchant(0, ItemDatabase::instance->GetItem("enchant_fire"));
+    const FireProof& ahead = target<FireProof>({0, 0, 8});
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(ahead.felt, Damageable::DamageType::Arrow);
+    PlayerEquipment::instance->SetEnchant(0, nullptr);
 }
 
 TEST_F(Powers, LightningLeapsToNothingThatAnswersABlow) {
