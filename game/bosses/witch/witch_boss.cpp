@@ -51,6 +51,10 @@ void WitchBoss::onStep() {
 void WitchBoss::onDisable() {
     _BOSS::onDisable();
     if (HasFightStarted()) hideBossHealth();
+    // Who has died with her, and wakes elsewhere, has beaten her, too.
+    const auto* beaten = object().get<BaseKey>();
+    if (state == AIState::Dead && beaten && beaten->IsLocked() && !beaten->uniqueId.empty())
+        GameSave::GetSaveData()->SetKeyState(beaten->uniqueId, true);
 }
 
 void WitchBoss::updatePhase() {

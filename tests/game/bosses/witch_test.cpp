@@ -114,6 +114,16 @@ TEST_F(TheWitch, HerEndOpensHerGladeAlsoWhileShePlaysHideAndSeek) {
     EXPECT_TRUE(std::none_of(ring.begin(), ring.end(), [](const auto& pot) { return bool(pot); }));
 }
 
+TEST_F(TheWitch, IsBeatenAlsoForWhoDiesBeforeHerEndIsSeen) {
+    ASSERT_TRUE(reaches(AIState::Throw));
+    witch->object().get<BaseKey>()->uniqueId = "forest_witch";
+    strike(1000);
+    world.steps(3);
+    witch->object().destroy();  // the level is loaded anew
+    world.steps(2);
+    EXPECT_TRUE(GameSave::GetSaveData()->IsKeyUnlocked("forest_witch"));
+}
+
 TEST_F(TheWitch, DashesThreeTimesAfterThreeThrows) {
     int throws = 0, dashes = 0;
     AIState before = witch->state;
