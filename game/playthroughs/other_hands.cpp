@@ -1,10 +1,11 @@
-// `hands mouse` and `hands pad`: from here on he plays as somebody who has only these. The usual hands take
-// the first binding of each action, mostly a key, and walk with a pad's stick.
+// `hands mouse`, `hands pad` and `hands touch`: from here on he plays as somebody who has only these. The
+// usual hands take the first binding of each action, mostly a key, and walk with a pad's stick.
 #include "engine/input/action.h"
 #include "engine/input/input.h"
 #include "engine/input/scripted_input.h"
 #include "engine/render/camera.h"
 #include "game/playthroughs/scripted_player.h"
+#include "game/playthroughs/touch_hands.h"
 
 namespace scripted {
 namespace {
@@ -105,8 +106,10 @@ private:
             Playthrough::setHands(std::make_unique<PadHands>());
         else if (which == "mouse")
             Playthrough::setHands(std::make_unique<MouseHands>());
+        else if (which == "touch")
+            Playthrough::setHands(makeTouchHands());
         else
-            return "needs \"pad\" or \"mouse\"";
+            return "needs \"pad\", \"mouse\" or \"touch\"";
         return "";
     });
     return true;

@@ -1,6 +1,7 @@
 #include "engine/app/playthrough.h"
 #include "engine/data/data_folder.h"
 #include "engine/input/scripted_input.h"
+#include "engine/input/touch_controls.h"
 #include "engine/navigation/navigation.h"
 #include "game/input_camera/buttons.h"
 #include "tests/game/actors/player_level.h"
@@ -51,6 +52,16 @@ TEST_F(Ways, LeadThereWithKeyboardAndMouseAsWithAPad) {
         EXPECT_EQ(Buttons::GetLastUsedDevice()->deviceClass, device);
     }
     EXPECT_FALSE(holds("hands feet"));
+    Playthrough::setHands(nullptr);
+}
+
+TEST_F(Ways, LeadThereByTouch) {
+    ASSERT_TRUE(spawn(Ref<SceneObject>(templates::find("touch_controls"))));
+    const DamageableCharacter& struck = target({-5, 0, 2});
+    EXPECT_TRUE(holds("hands touch\nwalk 48 51\nwalk 45 50.6\nhit 45 52\n"))
+        << world.log.all().back();
+    EXPECT_LT(struck.currentHealth, 100);
+    EXPECT_EQ(Buttons::GetLastUsedDevice(), TouchManager::pad());
     Playthrough::setHands(nullptr);
 }
 
