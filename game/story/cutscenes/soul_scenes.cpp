@@ -152,6 +152,8 @@ void SoulAbsorbCutscene::showLevel(bool on) {
 void SoulAbsorbCutscene::onFrame() {
     const float time = Clock::frameTime();
     if (!isPlaying) return;
+    // Who taps on it gets them back: the player isn't paused, he isn't there.
+    if (SwapControlScheme::instance) SwapControlScheme::instance->SetNonMenuControlsVisible(false);
     if (keyholeTween < 1) {
         keyholeTween = std::min(keyholeTween + time / keyholeAppearTime, 1.0f);
         showKeyhole();

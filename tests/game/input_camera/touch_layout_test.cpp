@@ -14,6 +14,7 @@
 #include "game/input_camera/swap_control_scheme.h"
 #include "game/input_camera/touch_control_editor.h"
 #include "game/places/game_scene_manager.h"
+#include "game/story/cutscenes/soul_scenes.h"
 #include "game/weapons/weapon_switcher.h"
 #include "tests/game/actors/stand_in.h"
 #include "tests/game/core/memory_store.h"
@@ -273,6 +274,20 @@ TEST_F(TouchScreen, HidesItsControlsWhileAPadIsInUse) {
     world.open("TitleScreen", LoadMode::additive);
     scheme->SetNonMenuControlsVisible(false);
     EXPECT_TRUE(controls->isOn()) << "the title changes nothing";
+}
+
+TEST_F(TouchScreen, ATapOnATakenSoulLeavesTheControlsHidden) {
+    wholeScreen->object().get<Rectangle>()->size = Vec2(4000);
+    auto& scene = world.make<SoulAbsorbCutscene>("Taken");
+    scene.StartCutscene();
+    world.frames(1);
+    hands.touch(1, {1000, 500});
+    world.frames(1);
+    hands.lift(1);
+    world.frames(1);
+    EXPECT_FALSE(controls->isOn());
+    scene.object().setOn(false);
+    EXPECT_TRUE(controls->isOn());
 }
 
 TEST_F(TouchScreen, LetsThePlayerArrangeTheControls) {
