@@ -7,6 +7,7 @@
 #include "game/bosses/frog_king/frog_tile.h"
 #include "game/core/base_key.h"
 #include "game/platform/achievement_control.h"
+#include "game/story/dialogue/npc_character.h"
 #include "game/weapons/powers/arrow_bomb.h"
 #include "game/world/objects/pots/hurl_pot.h"
 #include "tests/game/actors/player_level.h"
@@ -209,6 +210,18 @@ TEST_F(Swamp, TheJumperJoinsOnceTheTallOneIsHalfBeaten) {
     health.SetHealth(health.maxHealth * 0.5f);
     world.steps(5);
     EXPECT_EQ(world.log.count("START FIGHT"), 1);
+}
+
+TEST_F(Swamp, AFrogInTheSewerHoldsNobodyWhoHasGoneOn) {
+    const Ref<SceneObject> sewer = spawn(templates::find("folk/sewer_frog"), home);
+    sewer->child("Words")->get<NPCCharacter>()->speech_id = {{"hello"}};
+    sewer->get<FrogSewerChat>()->Anim_EndSewerLift();
+    player->SetPosition(home + axis::forward * 20.0f);
+    world.steps(150);
+    EXPECT_FALSE(player->InputPaused());
+    player->SetPosition(home + axis::forward * 3.0f);
+    world.steps(5);
+    EXPECT_TRUE(player->InputPaused()) << "he is back";
 }
 
 TEST(FatSpawner, WaitsForTheRightCueButNotForLong) {

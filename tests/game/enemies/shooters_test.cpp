@@ -3,6 +3,7 @@
 
 #include "game/ai/combat_engager.h"
 #include "game/ai/player_sensor.h"
+#include "game/bosses/silent_servant/silent_fireball.h"
 #include "game/enemies/shooters/ai_ghoul.h"
 #include "game/enemies/shooters/ai_mage_brain.h"
 #include "game/enemies/shooters/ai_plague.h"
@@ -209,6 +210,10 @@ TEST(FireColumns, SpareWhoIsFireproof) {
     worn.SetEnchant(0, &charm);
     spawn(templates::find("enemies/fire_column"))->get<FireColumn>()->SpawnAt({0, 0, 0}, 1);
     world.steps(40);
+    EXPECT_FALSE(world.isHurt());
+    spawn(templates::find("bosses/silent_fireball"))
+        ->get<SilentFireball>()
+        ->onTriggerEnter(*world.player->get<SphereCollider>());
     EXPECT_FALSE(world.isHurt());
     worn.SetEnchant(0, nullptr);
 }

@@ -192,7 +192,11 @@ TEST_F(CameraRig, StaysWithWhoTalksAndShowsAfterwardsWhatAKeyHasOpened) {
     lever.Unlock();
     world.steps(60);
     EXPECT_FALSE(player.IsInputPausedCutscene());
+    player.SetPickingUpItem(true);  // what he was told of
     player.UnPauseInput_Talk(lever);
+    world.steps(60);
+    EXPECT_FALSE(player.IsInputPausedCutscene());
+    player.SetPickingUpItem(false);
     world.steps(25);
     EXPECT_TRUE(player.IsInputPausedCutscene());
 }

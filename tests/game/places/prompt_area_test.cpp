@@ -240,6 +240,13 @@ TEST_F(PromptArea, WhomADoorTakesBeforeThePressIsConfirmedHasWorkedNothing) {
     world.steps(15);
     EXPECT_TRUE(isPromptSeen());
     press();
+    auto& health = *player.object().get<DamageablePlayer>();
+    health.SetHealth(0);
+    world.steps(30);
+    EXPECT_FALSE(lever->IsTriggered()) << "nor has who dies";
+    health.SetHealth(1);
+    world.steps(15);
+    press();
     world.steps(20);
     EXPECT_TRUE(lever->IsTriggered());
 }

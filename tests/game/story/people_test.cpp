@@ -60,6 +60,8 @@ TEST_F(People, TheCompanionSpeaksUpNowAndThenUntilDaybreak) {
     EXPECT_EQ(said(), "jeff_quest_start");
     PlayerGlobal::did(PlayerDeed::rolled);
     EXPECT_EQ(said(), "jeff_quest_start") << "he has just spoken";
+    PlayerGlobal::did(PlayerDeed::keptFromDoor);
+    EXPECT_TRUE(companion.npc->IsFinished()) << "the door's words are alone";
 
     world.steps(250);
     PlayerGlobal::did(PlayerDeed::rolled);
@@ -96,14 +98,32 @@ TEST_F(People, TheCompanionWaitsAgainAfterDaylightHasEndedTheRide) {
     const Ref<DevirivirUzivorozStarter> he = place->getInChildren<DevirivirUzivorozStarter>();
     world.steps(1);
     he->SpeechComplete();
-    world.steps(60);
+    world.steps(120);
     EXPECT_TRUE(DevirivirUzivoroz::backpackOn);
     EXPECT_FALSE(he->object().isOn());
+    const NPCCharacter& remarks = *DevirivirUzivoroz::instance->npc;
+    EXPECT_FALSE(remarks.IsFinished());
 
     LightNight::nightTime = false;
     world.steps(1);
+    EXPECT_TRUE(remarks.IsFinished()) << "nobody is there to say it";
     EXPECT_TRUE(he->object().isOn());
     EXPECT_TRUE(he->npcText->isOn());
+}
+
+TEST_F(People, TheCompanionRidesOnWithWhoDiesAsHeLeaps) {
+    LightNight::nightTime = true;
+    GameSave::currentSave->SetKeyState("drop_trinket_teddy", true);
+    const Ref<SceneObject> place = spawn(templates::find("companion/waiting"));
+    world.steps(1);
+    place->getInChildren<DevirivirUzivorozStarter>()->SpeechComplete();
+    auto& health = *player->object().get<Damageable>();
+    health.SetHealth(1);
+    health.ReceiveDamage({});
+    ASSERT_FALSE(player->IsAlive());
+    world.steps(60);
+    EXPECT_TRUE(DevirivirUzivoroz::backpackOn);
+    EXPECT_FALSE(world.log.has("followed a reference")) << "his weapon lies somewhere";
 }
 
 TEST_F(People, TheLastStageThatIsReachedIsShown) {

@@ -428,6 +428,7 @@ TEST_F(Talks, ARemarkInPassingStopsNobody) {
 TEST_F(Talks, ARemarkInPassingWaitsWhileSomebodyElseTalks) {
     NPCCharacter& remark = speaker({{"again"}});
     const auto& bubble = *remark.object().getInChildren<NPCSpeechBubble>();
+    remark.object().add<NPCAutoTalk>([](NPCAutoTalk& song) { song.holdTime = 2; });
     remark.pauseInput = false;
     remark.Trigger();
     world.steps(30);
@@ -438,7 +439,7 @@ TEST_F(Talks, ARemarkInPassingWaitsWhileSomebodyElseTalks) {
     EXPECT_EQ(bubble.tween, 0);
     EXPECT_EQ(readAll(who), "One|Two|");
     world.steps(60);
-    EXPECT_TRUE(remark.activeForInput) << "what was pressed wasn't meant for him";
+    EXPECT_TRUE(remark.activeForInput) << "neither time nor keys were meant for him";
     EXPECT_TRUE(bubble.FullyOpen());
 }
 

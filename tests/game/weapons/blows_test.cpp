@@ -151,6 +151,17 @@ TEST_F(Blows, HitWhoStandsInTheArcThatIsDrawn) {
         }
 }
 
+TEST_F(Blows, OfAPractisedPlayerPushAlongWhatLiesLoose) {
+    Inventory::instance->SetItemCount("stat_dexterity", 5);
+    Witness& crate = target<Witness>({0, 0, 1.5f});
+    crate.object().add<Body>();
+    backHome();
+    hands.tap("Attack");
+    world.steps(40);
+    EXPECT_GT(crate.object().position().z, home.z + 4);
+    Inventory::instance->SetItemCount("stat_dexterity", 0);
+}
+
 TEST_F(Blows, OfAPractisedPlayerHitWhoStandsCloseAndAside) {
     DamageableCharacter& close = target({0, 0, 5});
     close.object().get<SphereCollider>()->radius = 0.4f;

@@ -7,6 +7,7 @@
 #include "game/actors/hitters/explosion.h"
 #include "game/bosses/frog_king/fat_frog_boss.h"
 #include "game/bosses/frog_king/fat_frog_mouth.h"
+#include "game/bosses/gravedigger/gravedigger_helpers.h"
 #include "game/core/base_key.h"
 #include "game/input_camera/camera/camera_movement_control.h"
 #include "game/rooms/fire_lamp.h"
@@ -39,6 +40,8 @@ COMPONENT(Dancer, Damageable)
 class FireProof : public Damageable {
 public:
     DamageType felt = DamageType::Standard;
+    bool feels = false;
+    bool FeelsElements() const override { return feels; }
     bool ReceiveDamage(const Hit& hit) override {
         if (hit.type == DamageType::Fire) return false;
         felt = hit.type;
@@ -671,10 +674,15 @@ TEST_F(Powers, LightningLeapsFromWhomHeStrikesToAllAround) {
 
 TEST_F(Powers, WhatWithstandsFireIsStillStruckByAnArrowOfHimWhoWearsIt) {
     PlayerEquipment::instance->SetEnchant(0, ItemDatabase::instance->GetItem("enchant_fire"));
-    const FireProof& ahead = target<FireProof>({0, 0, 8});
+    FireProof& ahead = target<FireProof>({0, 0, 8});
     shoot();
     world.steps(30);
     EXPECT_EQ(ahead.felt, Damageable::DamageType::Arrow);
+    ahead.felt = Damageable::DamageType::Standard;
+    ahead.feels = true;
+    shoot();
+    world.steps(30);
+    EXPECT_EQ(ahead.felt, Damageable::DamageType::Standard) << "his fire is lost on the living";
     PlayerEquipment::instance->SetEnchant(0, nullptr);
 }
 
@@ -684,6 +692,7 @@ TEST_F(Powers, LightningLeapsToNothingThatAnswersABlow) {
                            beside = spawn(templates::find("pots/board_pot"), home + Vec3(3, 0, 2)),
                            tree =
                                spawn(templates::find("gardens/lone_tree"), home + Vec3(-3, 0, 2));
+    const auto& teacher = target<GravediggerDamageable>({-2, 0, 4.5f});
     PlayerEquipment::instance->SetEnchant(0, ItemDatabase::instance->GetItem("enchant_lightning"));
     world.steps(5);
     hands.setStick(Stick::left, {0, 1});
@@ -695,6 +704,7 @@ TEST_F(Powers, LightningLeapsToNothingThatAnswersABlow) {
     EXPECT_TRUE(beside) << "some have to break one after the other";
     ASSERT_TRUE(tree);
     EXPECT_TRUE(tree->get<Damageable>()->IsAlive()) << "which one is of dust has to be found out";
+    EXPECT_TRUE(teacher.waitForMelee) << "he hasn't been shown a blow yet";
     PlayerEquipment::instance->SetEnchant(0, nullptr);
 }
 
