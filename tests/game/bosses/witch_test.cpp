@@ -117,6 +117,9 @@ TEST_F(TheWitch, HerEndOpensHerGladeAlsoWhileShePlaysHideAndSeek) {
 TEST_F(TheWitch, IsBeatenAlsoForWhoDiesBeforeHerEndIsSeen) {
     ASSERT_TRUE(reaches(AIState::Throw));
     witch->object().get<BaseKey>()->uniqueId = "forest_witch";
+    witch->object().setOn(false);
+    EXPECT_FALSE(GameSave::GetSaveData()->IsKeyUnlocked("forest_witch")) << "he has only left";
+    witch->object().setOn(true);
     strike(1000);
     world.steps(3);
     witch->object().destroy();  // the level is loaded anew
