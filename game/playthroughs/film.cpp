@@ -167,7 +167,8 @@ private:
     float stepBefore = 0, movedBefore = 0, jump = 0;
     Vec3 from{0};  // the jump
     Spell empty{"hardly anything but void", 0.2f}, plain{"one colour for two seconds", 2};
-    Spell outside{"he isn't in the picture", 2}, hidden{"he is hidden", 3};
+    // The forest's beetle climbs down with him for two seconds before it gets dark.
+    Spell outside{"he isn't in the picture", 2.5f}, hidden{"he is hidden", 3};
 };
 
 [[maybe_unused]] const bool told = [] {
