@@ -32,7 +32,14 @@ Routine frame() {
         steer(Vec3(0));
         throw std::runtime_error(text::join("the player died at ", here()));
     }
+    if (isHealed) healInTime();  // a heart may also be stolen, without a blow
     foes::watch();
+}
+
+void healInTime() {
+    if (player().GetHealth() > 1) return;
+    player().HealToFull();
+    logInfo("Playthrough: the player has all his hearts again");
 }
 
 /// As many frames as come nearest to it: who always waits for one more is slow at few frames a second.

@@ -23,6 +23,9 @@ Routine frame();
 /// Real seconds, also while game time stands still.
 Routine pause(float seconds);
 void press(std::string_view action);
+/// After the line `heal`, before his last heart goes.
+inline bool isHealed = false;
+void healInTime();
 
 /// Ends the command, as it can't be done from where he stands.
 [[noreturn]] void giveUp(std::string_view why);

@@ -315,10 +315,9 @@ std::string heal(const Words&) {
     } heart;
     PlayerGlobal::did.leave(&heart);
     PlayerGlobal::did.join(&heart, [](PlayerDeed deed) {
-        if (deed != PlayerDeed::gotHit || PlayerGlobal::instance->GetHealth() > 1) return;
-        PlayerGlobal::instance->HealToFull();
-        logInfo("Playthrough: the player has all his hearts again");
+        if (deed == PlayerDeed::gotHit) healInTime();
     });
+    isHealed = true;
     return "";
 }
 
