@@ -78,6 +78,11 @@ bool DamageablePlayer::ReceiveDamage(const Hit& hit) {
     return true;
 }
 
+/// Nothing wakes the dead: neither a heart that falls on him nor what his last arrow earns.
+void DamageablePlayer::applyHealthChange(float value) {
+    if (IsAlive()) DamageableCharacter::applyHealthChange(value);
+}
+
 void DamageablePlayer::showHit(DamageType type) {
     feelHit();
     if (type != DamageType::Drown && type != DamageType::Hole)

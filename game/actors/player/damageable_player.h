@@ -18,6 +18,7 @@ public:
     bool godmode = false;
 
     bool ReceiveDamage(const Hit& hit) override;
+    void applyHealthChange(float value) override;
     void SetMaxHP(float mh);
     /// Health that an enchantment gives.
     void SetHealthBonus(int newHp);

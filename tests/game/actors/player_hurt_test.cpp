@@ -171,5 +171,6 @@ TEST_F(PlayerHurt, MightKeepsHimOnHisFeetUntilHeDies) {
     hit(DamageType::Standard);
     EXPECT_TRUE(body.IsInjured()) << "the dead don't stand";
     player->HealToFull();
+    body.AddHealth(1);
     EXPECT_FALSE(player->IsAlive()) << "he has fallen into a heart";
 }
