@@ -20,6 +20,7 @@
 #include "game/core/screen_fade.h"
 #include "game/core/sound_engine.h"
 #include "game/input_camera/rumble_shake.h"
+#include "game/places/game_scene_manager.h"
 #include "game/places/level_spawn.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/cutscene.h"
@@ -199,8 +200,10 @@ void LodBoss2::nextSpecialMove() {
 /// He has had enough of this arena, or of all.
 void LodBoss2::NextPhase() {
     const Ref<PlayerGlobal>& player = PlayerGlobal::instance;
-    // Who has died before him would wake elsewhere, and never see how it ends.
-    if (deathCutscene && player && !player->IsAlive()) return;
+    const Ref<GameSceneManager>& levels = GameSceneManager::instance;
+    // Who has died before him, or is through the door, would be elsewhere, and never see how it ends.
+    const bool isGone = (player && !player->IsAlive()) || (levels && levels->loadOnFadeOut);
+    if (deathCutscene && isGone) return;
     if (player) player->speedMultiplier = 1;
     endSilence();
     if (shooterDoorControl) shooterDoorControl->stopShooterDoors();

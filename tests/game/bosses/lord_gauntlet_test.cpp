@@ -10,6 +10,7 @@
 #include "game/core/globals.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/fov_zoom.h"
+#include "game/places/game_scene_manager.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/cutscene.h"
 #include "game/world/objects/pots/hurl_pot.h"
@@ -282,11 +283,16 @@ TEST_F(TheLordsGauntlet, EndsWithHisDeathAndAnUmbrellaIsEnoughForThat) {
     }
 }
 
-TEST_F(TheLordsGauntlet, OutlivesWhoHasDiedBeforeHim) {
+TEST_F(TheLordsGauntlet, OutlivesWhoHasDiedOrLeftBeforeHim) {
     auto& end = world.make<Cutscene>("End");
     end.object().setOn(false);
     add([&](LodBoss2& boss) { boss.deathCutscene = &end; });
     world.steps(2);
+    GameSceneManager::instance->loadOnFadeOut = true;
+    lord->NextPhase();
+    EXPECT_FALSE(end.object().isOn());
+    GameSceneManager::instance->loadOnFadeOut = false;
+
     player->SetGodMode(false);
     player->SetInvul(0);
     auto* mine = player->object().get<Damageable>();
