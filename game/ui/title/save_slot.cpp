@@ -129,10 +129,10 @@ void SaveSlot::LoadSave() {
                                         .rereadSave = true});
 }
 
-/// Who closed the game before the end of the credits sees them now.
+/// Whoever has won and closed the game before the end of the credits sees them now.
 std::string SaveSlot::sceneToLoad() const {
-    const bool missedCredits = saveFile->GetSpawnID() == CreditsRoll::wakesAt &&
-                               !saveFile->IsKeyUnlocked(CreditsRoll::seenKey);
+    const bool missedCredits =
+        saveFile->IsKeyUnlocked("c_loddead") && !saveFile->IsKeyUnlocked(CreditsRoll::seenKey);
     return missedCredits ? "credits" : saveFile->GetSpawnScene();
 }
 

@@ -211,8 +211,9 @@ TEST_F(TitleMenu, AClosedWindowLosesNoProgress) {
 
 TEST_F(TitleMenu, WhoMissedTheCreditsSeesThem) {
     GameSave::GameSaveData quitAtTheEnd;
-    quitAtTheEnd.spawnScene = "lvlConnect_Fortress_Mountaintops";
-    quitAtTheEnd.spawnDoor = "credit_spawn";
+    quitAtTheEnd.boolKeys = {"c_loddead"};
+    quitAtTheEnd.spawnScene = "lvl_HallOfDoors_BOSSFIGHT";
+    quitAtTheEnd.spawnDoor = "hod_lodfight_spawn";
     store.slots["SLOT1"] = quitAtTheEnd.ToBytes();
     openSlots();
     tap(Key::space);
