@@ -151,5 +151,8 @@ void LodBrain::callOff() {
     for (Bullknocker& bull : living(bullList)) bull.object().destroy();
     bullList.clear();
     for (ShooterDoor* door : world().all<ShooterDoor>()) door->CallOff();
+    for (const ShortcutDoor& door : living(doorList))
+        for (DamageableCharacter* guest : door.object().getAllInChildren<DamageableCharacter>())
+            guest->DieWithRagDoll();
     clearShots();
 }

@@ -68,8 +68,8 @@ protected:
     void shuffleBulls();
     /// At the next place in their order; none once all have come.
     Bullknocker* callBull();
-    /// He is beaten: nobody is left to release the bulls that still wait, his doors shut, and nothing
-    /// that flies hurts the player any more.
+    /// He is beaten: nobody is left to release the bulls that still wait, his doors shut, whoever came
+    /// through them falls, and nothing that flies hurts the player any more.
     void callOff();
 
     Ref<CharacterMovementControl> movement;

@@ -8,9 +8,11 @@
 #include "game/bosses/lord_of_doors/shooter_door.h"
 #include "game/bosses/silent_servant/silence_effect.h"
 #include "game/core/globals.h"
+#include "game/enemies/fighters/ai_grunt.h"
 #include "game/input_camera/camera/camera_focus.h"
 #include "game/input_camera/camera/fov_zoom.h"
 #include "game/places/game_scene_manager.h"
+#include "game/places/shortcut_door.h"
 #include "game/platform/achievement_control.h"
 #include "game/story/cutscenes/cutscene.h"
 #include "game/world/objects/pots/hurl_pot.h"
@@ -157,6 +159,20 @@ TEST_F(TheLordsGauntlet, NoDoorOpensOrHurlsAnythingOnceHeLeaves) {
         ASSERT_TRUE(world.all<HurlPot>().empty()) << i;
     }
     for (const auto& door : row.shooterDoors) EXPECT_FALSE(door->object().isOn());
+}
+
+TEST_F(TheLordsGauntlet, HisGuestsFallWithHim) {
+    const Ref<SceneObject> door = spawn(templates::find("bosses/guest_door"), middle.position());
+    spawn(templates::find("enemies/grunt"), door.get());
+    add([&](LodBoss2& boss) {
+        boss.potPhase = true;
+        boss.doorList = {door->get<ShortcutDoor>()};
+    });
+    world.steps(2);
+    ASSERT_FALSE(world.all<AI_Grunt>().empty());
+    lord->NextPhase();
+    world.steps(2);
+    EXPECT_TRUE(world.all<AI_Grunt>().empty());
 }
 
 TEST_F(TheLordsGauntlet, RollsAtWhoIsFarAwayHurtsHimOnceAndComesBackFromTheWall) {
