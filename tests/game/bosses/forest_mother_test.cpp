@@ -5,6 +5,7 @@
 #include "game/bosses/forest_mother/damageable_vine.h"
 #include "game/bosses/forest_mother/flower_base.h"
 #include "game/bosses/forest_mother/object_ring.h"
+#include "game/core/game_save.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {
@@ -103,6 +104,8 @@ TEST_F(TheForestMother, StaysBeaten) {
     comeNear();
     world.steps(10);
     strike(health(), 1000);
+    const auto& stored = GameSave::currentSave->saveData.boolKeys;  // before her last scene
+    EXPECT_EQ(std::ranges::count(stored, "bosskill_forestmother"), 1);
     world.steps(5);
     EXPECT_FALSE(mother->object().isOn());
     EXPECT_FALSE(door.isOn());
