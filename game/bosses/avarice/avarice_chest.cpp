@@ -37,11 +37,12 @@ void AvariceChest::onFrame() {
 
 // --- It is opened
 
+/// A press that reads on is none for the chest, nor is that of a dead man.
 bool AvariceChest::isOpened() const {
     constexpr float reach = 2;
     const PlayerGlobal& player = *PlayerGlobal::instance;
     const ButtonPromptArea* prompt = ButtonPromptArea::Nearest();  // may lead to something else
-    return playerStandPos &&
+    return playerStandPos && !player.InputPaused() &&
            distance(player.object().position(), playerStandPos->position()) < reach &&
            player.PressedAction() && (!prompt || prompt->object().isBelow(object()));
 }

@@ -44,6 +44,12 @@ TEST_F(PlayerLevel, AGreedyChestEatsWhoeverOpensIt) {
     world.steps(5);
     EXPECT_FALSE(player->InputPaused()) << "the press took something else";
     souls->destroy();
+    player->PauseInput_Cutscene(*player);
+    world.steps(5);
+    hands.tap("Action");
+    world.steps(5);
+    EXPECT_FALSE(player->IsSeized()) << "the press read on what he had found";
+    player->UnPauseInput_Cutscene(*player);
     world.steps(5);
     hands.tap("Action");
     world.steps(60);
