@@ -17,9 +17,9 @@ bool isInTheWay(Vec3 feet, Vec3 way) {
     constexpr float height = 0.5f;  // above steps and slopes
     constexpr float wallDistance = 1;
     constexpr float othersDistance = 0.85f;  // from the middle of one to the skin of another
-    // Whoever is moved by his clips doesn't notice that he pushes into somebody, or into bars that are
-    // about to rise.
-    static const LayerMask others = LayerMask::of({"Player", "Enemy", "EnemyBlocker"});
+    // Whoever is moved by his clips doesn't notice that he pushes into somebody, into a railing, or into
+    // bars that are about to rise.
+    static const LayerMask others = LayerMask::of({"Player", "Enemy", "EnemyBlocker", "NoArrows"});
     const auto meets = [&](float reach, LayerMask whom) {
         return physics::ray(feet + axis::up * height, way, reach, whom, physics::Triggers::ignore)
             .has_value();

@@ -289,7 +289,8 @@ TEST_F(Character, HisClipsCarryHimUpStepsButNotIntoWallsOrOthers) {
                  {"World", 3, false, false},
                  {"World", 3, true, true},
                  {"Enemy", 3, false, false},
-                 {"EnemyBlocker", 3, false, false}};
+                 {"EnemyBlocker", 3, false, false},
+                 {"NoArrows", 3, false, false}};
     for (const auto& one : cases) {
         SceneObject& grunt = createObject("Grunt");
         grunt.add<Body>().isKinematic = true;
