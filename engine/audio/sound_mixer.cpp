@@ -505,7 +505,8 @@ void SoundMixer::present(const Ref<SceneObject>& listener, float seconds) {
     card->beginChanges();
     const Mat4 ears = listener ? placeOf(listener) : Mat4(1);
     card->setListener(Vec3(ears[3]), unit(Vec3(ears[2])), unit(Vec3(ears[1])));
-    for (Playing& playing : playings) playing.isInEarshot = false;
+    // A silent beat is nowhere: it always counts.
+    for (Playing& playing : playings) playing.isInEarshot = playing.event->sounds.empty();
     for (Voice& voice : voices) present(voice, Vec3(ears[3]));
     card->endChanges(seconds);
 }

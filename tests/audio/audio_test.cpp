@@ -246,14 +246,20 @@ TEST(Audio, IsWrittenToAFile) {
         world.frames(100, 0.01);
         audio::post("Murmur");
         world.frames(100, 0.01);
+        const PlayingId silence = audio::post("Break");
+        world.frames(200, 0.01);
+        audio::stop(silence);
+        world.frames(100, 0.01);
         audio::suspend();
         world.frames(50, 0.01);
     }
     const Samples heard = readRecording(file);
-    EXPECT_NEAR(heard.length(), 2.5f, 0.01f);
+    EXPECT_NEAR(heard.length(), 5.5f, 0.01f);
     EXPECT_GT(peakAt(0.0f, heard), 0.2f);
     EXPECT_NEAR(peakAt(1.45f, heard), peakAt(0.0f, heard) / 2, 0.02f);
-    EXPECT_EQ(peakAt(2.2f, heard), 0) << "suspended";
+    EXPECT_LT(peakAt(2.95f, heard), 0.001f) << "a silent event, to which others give way, too";
+    EXPECT_GT(peakAt(4.45f, heard), 0.05f);
+    EXPECT_EQ(peakAt(5.2f, heard), 0) << "suspended";
 }
 
 /// What is heard of a source: near, too far away, near again while it is switched off, and on again.
