@@ -29,6 +29,7 @@ COMPONENT(UIMenuPauseController, UIMenuController,
 void UIMenuPauseController::onStart() {  // instead of UIMenuController's: Pause() runs that
     need(*this, bgBars, content, panels);
     if (ui3D) ui3D->setOn(false);  // the pages wait for the first pause
+    if (!screen::hasFocus()) onFocus(false);
 }
 
 void UIMenuPauseController::onFocus(bool gained) {
@@ -38,6 +39,7 @@ void UIMenuPauseController::onFocus(bool gained) {
 void UIMenuPauseController::onDestroy() {
     Canvas::behindMenu = {};
     showDisplay();  // who leaves for the title leaves it open
+    onFocus(true);  // nobody else would end the silence
 }
 
 // --- Opening and closing

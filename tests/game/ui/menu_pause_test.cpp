@@ -1,3 +1,4 @@
+#include "engine/audio/audio.h"
 #include "engine/render/screen_state.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text.h"
@@ -98,6 +99,19 @@ TEST_F(PauseMenu, OpensWhileThePlayerIsInAnotherWindow) {
     tap(Key::escape);
     settle();
     EXPECT_FALSE(menu->paused);
+}
+
+TEST_F(PauseMenu, TheSilenceOfAnotherWindowEndsWithTheLevel) {
+    std::string last;
+    SceneObject& listener = createObject("Listener");
+    listener.keepAcrossLoads();
+    audio::posted.join(&listener, [&](std::string_view name, SceneObject*) {
+        if (name == "Pause" || name == "Resume") last = name;
+    });
+    world->runHook(Hook::focus, false);
+    EXPECT_EQ(last, "Pause");
+    world->open("TitleScreen", LoadMode::single);
+    EXPECT_EQ(last, "Resume") << "the title would be silent for good";
 }
 
 TEST_F(PauseMenu, EnterOpensItAndChoosesInItButDoesNotCloseIt) {
