@@ -55,11 +55,11 @@ void rememberWindow() {
     preferences::set("WindowHeight", size.height);
 }
 
-/// The second time it ends at once: a frame may hang.
+/// The second time it ends at once: a frame may hang. A terminal that closes says so twice by itself.
 void askToQuit(int signal) {
     quitAsked = true;
     endedBy = signal;
-    std::signal(signal, SIG_DFL);
+    if (signal != SIGHUP) std::signal(signal, SIG_DFL);
 }
 
 }  // namespace
@@ -76,6 +76,8 @@ Application::Application(const Options& wanted)
     logging::traceOn = options.trace;
     std::signal(SIGINT, askToQuit);
     std::signal(SIGTERM, askToQuit);
+    // Under nohup the game outlives its terminal.
+    if (std::signal(SIGHUP, askToQuit) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 
     links::ofStart = options.link;
     assets::addRoot(assets::programFolder() / "assets");
