@@ -75,8 +75,8 @@ class Audio final : public WorldPart {
 public:
     enum class Output { soundCard, silent };
 
-    /// Reads the bank of this name. Without a sound card, or when it vanishes, the game goes on
-    /// in silence: events and musical time run the same.
+    /// Reads the bank of this name. Without a sound card the game goes on in silence: events and
+    /// musical time run the same. When the card vanishes, another one is looked for.
     /// With a file, what would be heard is written there instead (WAV), at the pace of the frames.
     explicit Audio(Output output, std::string_view bank = "game",
                    const std::filesystem::path& recording = {});

@@ -319,6 +319,7 @@ void SoundMixer::suspend(bool now) {
 
 void SoundMixer::advance(float seconds) {
     if (card && !card->isConnected()) leaveCard();
+    if (countDown(untilLook, seconds)) findCard();
     passed += double(seconds);
     if (suspended) return;
     // By index, because whoever hears a beat may post sounds.
@@ -472,9 +473,18 @@ void SoundMixer::followCard(Playing& playing) {
 }
 
 void SoundMixer::leaveCard() {
-    logInfo("The sound card is gone: the game goes on in silence");
+    logInfo("The sound card is gone; looking for another one");
     for (Voice& voice : voices) voice.source = SoundCard::none;
     card.reset();
+    findCard();
+}
+
+/// Who pulls out his headphones has loudspeakers.
+void SoundMixer::findCard() {
+    constexpr float pause = 3;
+    card = SoundCard::open(bank);
+    if (!card) untilLook = pause;
+    if (card && suspended) card->suspend(true);
 }
 
 SoundCard::Heard SoundMixer::heard(const Voice& voice, const Playing& playing) const {

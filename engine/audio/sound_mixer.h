@@ -107,11 +107,13 @@ private:
     double cardsLead(const Playing& playing) const;
     void followCard(Playing& playing);
     void leaveCard();
+    void findCard();
     SoundCard::Heard heard(const Voice& voice, const Playing& playing) const;
     void present(Voice& voice, Vec3 ears);
 
     const SoundBank bank;
     std::unique_ptr<SoundCard> card;
+    float untilLook = 0;  // seconds, for another one after it was unplugged
     std::vector<Playing> playings;
     std::vector<Voice> voices;
     std::vector<std::pair<const BankEvent*, Ref<SceneObject>>> ended;  // just now, by themselves
