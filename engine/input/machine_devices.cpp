@@ -145,6 +145,10 @@ int MachineDevices::see(void* self, SDL_Event* event) {
 }
 
 void MachineDevices::passOn() {
+    // An input method, as Korean has one, would keep the keys with which the player walks.
+    const bool isTyping = input::isTextWanted();
+    if (isTyping != bool(SDL_IsTextInputActive()))
+        isTyping ? SDL_StartTextInput() : SDL_StopTextInput();
     {
         const std::lock_guard lock(mutex);
         taken.swap(seen);

@@ -8,7 +8,7 @@ namespace {
 
 std::string typed;
 float turned = 0;
-int lastFrame = 0;
+int lastFrame = 0, lastAsked = 0;
 
 /// Nobody wants what was typed long ago.
 void forgetOld() {
@@ -28,8 +28,10 @@ void input::turnWheel(float notches) {
     forgetOld();
     turned += notches;
 }
+bool input::isTextWanted() { return Clock::frameCount() - lastAsked <= 1; }
 std::string input::takeTyped() {
     forgetOld();
+    lastAsked = Clock::frameCount();
     return std::exchange(typed, {});
 }
 float input::takeWheel() {

@@ -11,6 +11,8 @@ std::string takeTyped();
 float takeWheel();
 
 // --- For drivers and scripts
+/// Somebody has just asked for what is typed.
+bool isTextWanted();
 void type(std::string_view text);
 void turnWheel(float notches);
 

@@ -6,6 +6,7 @@
 #include <optional>
 
 #include "engine/input/input.h"
+#include "engine/input/raw_input.h"
 #include "tests/support/test_world.h"
 
 namespace {
@@ -57,6 +58,14 @@ TEST_F(MachineInput, HearsKeysAndMouseButtons) {
     send(focus, SDL_WINDOWEVENT);
     step();
     EXPECT_FALSE(input::isAnythingPressed()) << "who has the focus now hears the release";
+}
+
+TEST_F(MachineInput, AnInputMethodHasTheKeysOnlyWhileSomebodyTypes) {
+    step();
+    EXPECT_FALSE(SDL_IsTextInputActive()) << "the player can't walk";
+    input::takeTyped();
+    step();
+    EXPECT_TRUE(SDL_IsTextInputActive());
 }
 
 TEST_F(MachineInput, ATouchIsNoMouseAsWell) {
