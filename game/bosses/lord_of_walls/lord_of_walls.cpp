@@ -7,7 +7,6 @@
 #include "game/bosses/lord_of_walls/portal_mover.h"
 #include "game/bosses/lord_of_walls/returning_arrow.h"
 #include "game/bosses/lord_of_walls/wall4_hp_grabber.h"
-#include "game/core/game_save.h"
 #include "game/input_camera/screen_shake.h"
 #include "game/weapons/inventory.h"
 #include "game/weapons/player_equipment.h"
@@ -65,21 +64,12 @@ void LordOfWalls::updatePhase() {
     if (std::exchange(phase, 2) != 2) giveSword();
 }
 
-/// Who has never struck with anything else: the next blow of another weapon would end that for good.
-static bool isFaithfulToUmbrella() {
-    const auto& equipment = PlayerEquipment::instance;
-    const InventoryItem* inHand = equipment ? equipment->GetRightHandWeapon() : nullptr;
-    return inHand && inHand->id == "umbrella" &&
-           GameSave::GetSaveData()->GetCountKey("slash_counter_non_umb") <= 0;
-}
-
 /// It is the player's from then on, whatever he takes up later.
 void LordOfWalls::giveSword() {
     constexpr const char* sword = "truth_sword";
     if (Inventory::instance && Inventory::instance->GetItemCount(sword) == 0)
         Inventory::instance->AddItem(sword, 1);
-    if (PlayerEquipment::instance && !isFaithfulToUmbrella())
-        PlayerEquipment::instance->SetRightHandWeapon(sword, true);
+    if (PlayerEquipment::instance) PlayerEquipment::instance->SetRightHandWeapon(sword, true);
 }
 
 /// Each of his states is one of his animator's, too.

@@ -7,7 +7,6 @@
 #include "game/core/base_key.h"
 #include "game/core/globals.h"
 #include "game/weapons/inventory.h"
-#include "game/weapons/player_equipment.h"
 #include "tests/game/actors/player_level.h"
 
 namespace {
@@ -183,18 +182,6 @@ TEST_F(WallLord, WhoHasWonDiesOfNoneOfHisArrows) {
     hurt(1);
     world.steps(2);
     EXPECT_TRUE(world.all<ReturningArrow>().empty());
-}
-
-/// One blow with another weapon, and he would never earn what the umbrella earns him.
-TEST_F(WallLord, LeavesTheUmbrellaToWhoHasNeverStruckWithAnythingElse) {
-    player->SetGodMode(true);
-    Inventory::instance->AddItem("umbrella", 1);
-    PlayerEquipment::instance->SetRightHandWeapon("umbrella", true);
-    ASSERT_TRUE(comesTo(State::TeleportEnd));
-    hurt(0.5f);
-    world.steps(5);
-    EXPECT_EQ(PlayerEquipment::instance->GetRightHandWeapon()->id, "umbrella");
-    EXPECT_EQ(GameSave::GetSaveData()->GetCountKey("truth_sword"), 1);
 }
 
 TEST_F(WallLord, GivesThePlayerTheSwordOfTruthAndOpensHisPortalForGood) {
