@@ -68,6 +68,10 @@ private:
         const Vec2 way = stands ? Vec2(0) : stick;
         const float most = std::max(std::abs(way.x), std::abs(way.y));
         countDown(rolls, Clock::unscaledFrameTime());
+        constexpr float shortest = 0.016f;  // seconds of a key: else a step may miss it
+        held += Clock::unscaledFrameTime();
+        if (most > meant && rolls <= 0 && held < shortest) return;
+        held = 0;
         for (const int axis : {0, 1}) {
             const float share = most > meant ? way[axis] / most : 0;
             owed[axis] = share == 0 || rolls > 0 ? 0 : owed[axis] + share;
@@ -95,6 +99,7 @@ private:
 
     Vec2 stick{0}, pointed{0};  // as it would be now, and was when it last pointed anywhere
     Vec2 owed{0};
+    float held = 0;       // seconds since the keys last changed
     bool stands = false;  // he aims
     float rolls = 0;      // seconds until he has set off
 };
