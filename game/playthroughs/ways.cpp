@@ -201,7 +201,7 @@ Routine talk(Words words) {
         const float passed = Clock::unscaledFrameTime();
         const bool isHeld = PlayerGlobal::instance->InputPaused() &&
                             !PlayerGlobal::instance->DidJustTakeDamage();  // nor by a blow
-        free = isHeld ? 0 : free + passed;
+        free = PlayerGlobal::instance->InputPaused() ? 0 : free + passed;
         read = isHeld ? read + passed : 0;
         if (read < readsFor) continue;
         read = 0;
@@ -248,6 +248,7 @@ Routine enter(Words words) {
         if (scenes::isOpen(scene)) break;  // the last press has led him through
         press("Action");
         co_await pause(opens);
+        co_await wake();  // he may be on his way through
     }
     co_await talk({});
 }
