@@ -116,6 +116,8 @@ void Renderer::takeEvents() {
                 world().runHook(Hook::focus, screen::hasFocus());
                 break;
             case SDL_WINDOWEVENT_SIZE_CHANGED: screenState().fitPicture(); break;
+            // One may show 144 pictures a second, the next one 60.
+            case SDL_WINDOWEVENT_DISPLAY_CHANGED: screen::setVsync(screen::isVsyncOn()); break;
             default: break;
         }
     }
