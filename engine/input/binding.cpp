@@ -67,15 +67,21 @@ std::string keyName(std::uint16_t key) {
     return name.empty() ? text::join(nameless, int(key)) : name;
 }
 
-/// What the player's keyboard has there: a German one has Y and Z the other way round, a Turkish one
-/// may have Ğ in the place of E. Letters that aren't Latin share their keys with some that are.
-std::string printedOnKey(std::uint16_t key) {
+bool isLatin(SDL_Keycode code) {
     constexpr SDL_Keycode firstAccented = 0xC0, lastAccented = 0x17F;
+    return (code > SDLK_SPACE && code < SDLK_DELETE) ||
+           (code >= firstAccented && code <= lastAccented);
+}
+
+/// What the player's keyboard has there: a German one has Y and Z the other way round, a Turkish one
+/// may have Ğ in the place of E. Letters that aren't Latin share their keys with some that are, and so
+/// do signs beside them: a Greek keyboard has its semicolon on Q.
+std::string printedOnKey(std::uint16_t key) {
     const bool isDigit = key >= int(Key::digit1) && key <= int(Key::digit0);
     const SDL_Keycode code = SDL_GetKeyFromScancode(SDL_Scancode(key));
-    const bool isLatin = (code > SDLK_SPACE && code < SDLK_DELETE) ||
-                         (code >= firstAccented && code <= lastAccented);
-    return !isDigit && isLatin ? characters::upper(SDL_GetKeyName(code)) : keyName(key);
+    const bool hasLatinLetters = isLatin(SDL_GetKeyFromScancode(SDL_SCANCODE_A));
+    return !isDigit && hasLatinLetters && isLatin(code) ? characters::upper(SDL_GetKeyName(code))
+                                                        : keyName(key);
 }
 
 Key keyNamed(const std::string& name) {
