@@ -84,6 +84,7 @@ void LodBoss::startSnap() {
     constexpr float hadEnough = 0.75f;
     if (fightPhase > closeSet || healthShare() >= hadEnough) return;
     logInfo("SNAP FINGER");
+    callOff();
     anim->clearTrigger("teleport_land");  // else it would break off the clip
     trigger("snap_finger");
     SetState(AIState::DecideAttack);

@@ -141,8 +141,10 @@ TEST_F(TheLordOfDoors, SnapsHisFingersToTheEndThoughHeHasJustLanded) {
     ASSERT_EQ(lord->state, AIState::Idle);
     hurt(health->maxHealth * 0.3f);
     lord->object().getInChildren<Animator>()->setTrigger("teleport_land");
+    const Ref<SceneObject> jar = spawn(templates::find("bosses/witch_jar"), above.position());
     ASSERT_TRUE(comesTo(AIState::DecideAttack, 1));
     EXPECT_TRUE(comesTo(AIState::Teleport));
+    EXPECT_FALSE(jar) << "who has won would die of it";
 }
 
 TEST_F(TheLordOfDoors, FliesAsFastAtEachFrameRateAndThenOpensTheWayOn) {
