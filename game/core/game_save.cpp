@@ -27,6 +27,10 @@ void GameSave::SetKeyState(std::string_view id, bool state, bool save) {
     HalvanePluginManager::CheckTelemetry(id);
 }
 
+void GameSave::rememberVictory(std::string_view id) {
+    if (!id.empty()) GetSaveData()->SetKeyState(id, true, true);
+}
+
 bool GameSave::IsKeyUnlocked(std::string_view id) const {
     GetSaveData();
     const bool* state = boolKeys.find(id);

@@ -73,6 +73,9 @@ public:
 
     /// A change is told to the service, and with `save` the record is written to its slot.
     void SetKeyState(std::string_view id, bool state, bool save = false);
+    /// What is won before its end has been seen: it is in the slot from now on, also for who leaves,
+    /// quits or loses the game meanwhile. An empty id is none.
+    static void rememberVictory(std::string_view id);
     // Who asks, of whatever record, has a current one afterwards.
     /// An empty id counts as unlocked.
     bool IsKeyUnlocked(std::string_view id) const;

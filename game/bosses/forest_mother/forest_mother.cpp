@@ -117,7 +117,7 @@ void ForestMother::OnDeath() {
          {"skiphyper", "slowspin", "endspin", "slam_slow", "fall", "lift", "endhyper", "hyper",
           "startspin", "slam1", "slam2", "slam3", "slam4", "vinehurt_l", "vinehurt_r", "shoot"})
         setBool(name, false);
-    GameSave::GetSaveData()->SetKeyState(beatenKey, true, true);
+    GameSave::rememberVictory(beatenKey);
     leaveArena();
 }
 

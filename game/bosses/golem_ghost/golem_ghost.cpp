@@ -16,11 +16,6 @@ COMPONENT(GolemGhost, DamageableCharacter,
 COMPONENT(GolemGhostDestination, Component,
           FIELDS(keyhole, poof, animTarget, endTarget, flashColor))
 
-/// Before it opens anything: whoever leaves while the ghost goes in has led it there.
-static void remember(const BaseKey& key) {
-    if (!key.uniqueId.empty()) GameSave::GetSaveData()->SetKeyState(key.uniqueId, true);
-}
-
 // --- GolemGhost
 
 void GolemGhost::onStart() {
@@ -86,7 +81,7 @@ void GolemGhost::Collect(GolemGhostDestination* to) {
     SoundEngine::Event("GraveyardGhostEnterTrigger", &object());
     destination = to;
     startPose = {object().position(), object().rotation()};
-    remember(*key);
+    GameSave::rememberVictory(key->uniqueId);
 }
 
 /// It glides on for a second while the keyhole gets hold of it.
@@ -140,9 +135,9 @@ void GolemGhostDestination::onStart() {
 void GolemGhostDestination::onTriggerEnter(Collider& other) {
     auto* ghost = other.object().get<GolemGhost>();
     if (unlocked || !ghost) return;
-    ghost->Collect(this);
     unlocked = true;
-    remember(*key);
+    GameSave::rememberVictory(key->uniqueId);  // first: a ghost that is gone can fill no other
+    ghost->Collect(this);
 }
 
 Vec3 GolemGhostDestination::GetTargetPosition() const { return animTarget->position(); }

@@ -51,10 +51,6 @@ void WitchBoss::onStep() {
 void WitchBoss::onDisable() {
     _BOSS::onDisable();
     if (HasFightStarted()) hideBossHealth();
-    // Who has died with her, and wakes elsewhere, has beaten her, too.
-    const auto* beaten = object().get<BaseKey>();
-    if (state == AIState::Dead && beaten && beaten->IsLocked() && !beaten->uniqueId.empty())
-        GameSave::GetSaveData()->SetKeyState(beaten->uniqueId, true);
 }
 
 void WitchBoss::updatePhase() {
@@ -80,17 +76,8 @@ void WitchBoss::OnDeath() {
     hideBossHealth();
     body->setVelocity(Vec3(0));
     object().setLocalScale(Vec3(1));
-    rememberVictory();
+    if (const auto* beaten = object().get<BaseKey>()) GameSave::rememberVictory(beaten->uniqueId);
     startRoutine(burst());
-}
-
-/// Until her end is seen: what lies behind it waits for her key, but whoever quits has beaten her.
-void WitchBoss::rememberVictory() {
-    const auto* beaten = object().get<BaseKey>();
-    if (!beaten || beaten->uniqueId.empty()) return;
-    GameSave::gathering.join(this, [beaten](GameSave::GameSaveData& record) {
-        if (beaten->IsLocked()) record.boolKeys.push_back(beaten->uniqueId);
-    });
 }
 
 /// She whirls into the arena, faster and faster, until nothing but her hat is left.

@@ -66,7 +66,6 @@ private:
     void throwPot();
     Vec3 roomEdge() const;
     void shootBall();
-    void rememberVictory();
     Routine burst();
 
     Moves moves{*this};

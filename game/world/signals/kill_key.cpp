@@ -51,7 +51,7 @@ void KillKey::onFrame() {
     if (active) return;
     livingCount = countLiving();
     if (livingCount == 0) {
-        remember();
+        GameSave::rememberVictory(uniqueId);
         if (delay <= 0) {
             Unlock();
             for (const Ref<SceneObject>& lock : locks) smash(lock);
@@ -62,11 +62,6 @@ void KillKey::onFrame() {
         if (smashIndex < locks.size()) smash(locks[smashIndex++]);
         --oldLivingCount;
     }
-}
-
-/// For who leaves or quits before the delay is over: he has won.
-void KillKey::remember() const {
-    if (!uniqueId.empty()) GameSave::GetSaveData()->SetKeyState(uniqueId, true, saveGameOnChange);
 }
 
 int KillKey::countLiving() const {

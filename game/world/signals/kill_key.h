@@ -25,7 +25,6 @@ private:
     void makeLocks();
     void addLock(int row, float column);
     void smash(const Ref<SceneObject>& lock);
-    void remember() const;
     int countLiving() const;
 
     std::vector<Ref<SceneObject>> locks;

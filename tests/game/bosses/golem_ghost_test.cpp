@@ -64,7 +64,8 @@ TEST_F(Ghost, ItsKeyholeTakesItForGood) {
         world.steps(20);
     }
     EXPECT_TRUE(ghost);
-    EXPECT_TRUE(GameSave::currentSave->IsKeyUnlocked("example_soul")) << "also for who leaves now";
+    EXPECT_EQ(GameSave::currentSave->saveData.boolKeys, std::vector<std::string>{"example_soul"})
+        << "also for who loses the game now";
     world.steps(330);
     EXPECT_FALSE(ghost);
     EXPECT_TRUE(filled.IsUnlocked());

@@ -105,9 +105,9 @@ TEST_F(TheWitch, HerEndOpensHerGladeAlsoWhileShePlaysHideAndSeek) {
     strike(1000);
     world.steps(3);
     EXPECT_TRUE(world.all<HurlPot>().empty()) << "nobody dies of her last jar";
-    GameSave::SaveGameState();
     EXPECT_EQ(GameSave::currentSave->saveData.boolKeys, std::vector<std::string>{"forest_witch"})
-        << "also for who quits now";
+        << "also for who loses the game now";
+    EXPECT_TRUE(witch->object().get<BaseKey>()->IsLocked()) << "her end is still to be seen";
     world.steps(100);
     EXPECT_TRUE(witch->object().get<BaseKey>()->active);
     EXPECT_FALSE(witch->object().isOn());

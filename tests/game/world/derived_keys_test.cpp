@@ -198,7 +198,8 @@ TEST_F(DerivedKeys, ADeadGroupUnlocksAndStaysAway) {
         if (enemy) enemy->object().get<Damageable>()->SetHealth(0);
     world.steps(20);
     EXPECT_FALSE(key.IsUnlocked());
-    EXPECT_TRUE(save().IsKeyUnlocked("group")) << "also for who quits now";
+    EXPECT_EQ(save().saveData.boolKeys, std::vector<std::string>{"group"})
+        << "also for who loses the game now";
     world.steps(10);
     EXPECT_TRUE(key.IsUnlocked());
     EXPECT_EQ(broken(), 5);

@@ -173,7 +173,7 @@ void PotParty::win() {
     level = 0;
     logInfo("YOU WON THE GAME");
     reset();
-    GameSave::GetSaveData()->SetKeyState("pot_party_win", true, true);
+    GameSave::rememberVictory("pot_party_win");
     won = true;
 }
 
