@@ -28,6 +28,11 @@ packages=(
 case $preset in
     test | sanitize) packages+=(default-jdk-headless) ;;  # the tests of the player's service
 esac
+if [ "$preset" = sanitize ]; then
+    packages+=(xvfb openbox xdotool x11-utils pulseaudio-utils)  # tools/window.sh
+    # PulseAudio would drive out PipeWire, and with it the sound of whoever works here.
+    command -v pipewire-pulse >/dev/null || packages+=(pulseaudio)
+fi
 
 # Reads what apt-get reports on its work and shows how far it is: one line that changes on a
 # terminal, one for each quarter elsewhere. Its status tells whether Ctrl+C was pressed meanwhile.
