@@ -37,6 +37,9 @@ loudest() {
 }
 isHeard() { [ "$(loudest "$1")" -gt 0 ] 2>/dev/null; }
 isSilent() { [ "$(loudest "$1")" = 0 ]; }
+plugIn() { pactl load-module module-null-sink sink_name="$1" >"$data/$1" && pactl set-default-sink "$1"; }
+pullOut() { pactl unload-module "$(cat "$data/$1")"; }
+
 hasEnded() { ! kill -0 "$1" 2>/dev/null; }
 
 # Plays by itself, as the lines say that come in.
@@ -50,10 +53,9 @@ patiently test -s "$data/display" || fail "no X server"
 DISPLAY=:$(cat "$data/display")
 export DISPLAY
 openbox >"$data/openbox.log" 2>&1 &
-pulseaudio -n --daemonize=no --exit-idle-time=-1 \
-    -L "module-native-protocol-unix auth-anonymous=1 socket=$data/sound" \
-    -L "module-null-sink sink_name=headphones" -L "module-null-sink sink_name=speakers" 2>"$data/sound.log" &
-patiently pactl set-default-sink headphones 2>/dev/null || fail "no sound server"
+pulseaudio -n --daemonize=no --exit-idle-time=-1 2>"$data/sound.log" \
+    -L "module-native-protocol-unix auth-anonymous=1 socket=$data/sound" &
+patiently plugIn speakers 2>/dev/null || fail "no sound server"
 
 # He has been here before: that spares the opening. He wakes on a terrace with a wall around it, where each
 # key takes him as far as that, however long it is held.
@@ -81,13 +83,18 @@ for key in d s a w; do
     xdotool keyup "$key"
 done
 
-patiently isHeard headphones || fail "it is silent"
+patiently isHeard speakers || fail "it is silent"
 xmessage "Somebody writes" 2>"$data/other.log" &
-patiently isSilent headphones || fail "it is heard while he is in another window"
+patiently isSilent speakers || fail "it is heard while he is in another window"
 kill $!
-patiently isHeard headphones || fail "it is silent when he comes back"
-pactl unload-module "$(pactl list short modules | awk '/headphones/ { print $1 }')"
+patiently isHeard speakers || fail "it is silent when he comes back"
+plugIn headphones
+patiently isHeard headphones || fail "it is not heard in the headphones that he plugs in"
+pullOut headphones
 patiently isHeard speakers || fail "it is silent once the headphones are gone"
+pullOut speakers  # for a moment there is nothing left
+plugIn speakers
+patiently isHeard speakers || fail "it is silent with other speakers"
 
 xdotool key alt+F4
 patiently hasEnded "$game" || fail "its window doesn't close"
