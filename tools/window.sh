@@ -45,7 +45,7 @@ hasEnded() { ! kill -0 "$1" 2>/dev/null; }
 # Plays by itself, as the lines say that come in.
 play() {
     cat >"$data/script"
-    "$program" --headless --script "$data/script" --data "$data/saves" >"$data/game.log" 2>&1
+    timeout -k 5 600 "$program" --headless --script "$data/script" --data "$data/saves" >"$data/game.log" 2>&1
 }
 
 Xvfb -displayfd 3 -screen 0 800x450x24 3>"$data/display" 2>"$data/x.log" &
@@ -98,5 +98,8 @@ patiently isHeard speakers || fail "it is silent with other speakers"
 
 xdotool key alt+F4
 patiently hasEnded "$game" || fail "its window doesn't close"
+status=0
+wait "$game" || status=$?  # 1: its script had more to play
+[ "$status" -le 1 ] || fail "it crashes as it closes"
 printf '%s\n' begin "expect record currency 1" | play || fail "what he has won is not in the slot"
 echo "held    $program in a real window"

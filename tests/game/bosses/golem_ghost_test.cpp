@@ -57,6 +57,7 @@ TEST_F(Ghost, ItsKeyholeTakesItForGood) {
                                turnAbout(axis::up, 90));
     auto& filled = *keyhole->child("Mouth")->get<BaseKey>();
     filled.uniqueId = "example_soul";
+    ghost->object().get<BaseKey>()->uniqueId = "example_ghost";
     world.steps(2);
     EXPECT_FALSE(keyhole->child("Eyes")->isOn());
     for (int i = 0; i < 8; ++i) {
@@ -64,7 +65,8 @@ TEST_F(Ghost, ItsKeyholeTakesItForGood) {
         world.steps(20);
     }
     EXPECT_TRUE(ghost);
-    EXPECT_EQ(GameSave::currentSave->saveData.boolKeys, std::vector<std::string>{"example_soul"})
+    EXPECT_EQ(GameSave::currentSave->saveData.boolKeys,
+              (std::vector<std::string>{"example_soul", "example_ghost"}))
         << "also for who loses the game now";
     world.steps(330);
     EXPECT_FALSE(ghost);
