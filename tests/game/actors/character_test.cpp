@@ -285,12 +285,9 @@ TEST_F(Character, HisClipsCarryHimUpStepsButNotIntoWallsOrOthers) {
         const char* layer;
         float height;
         bool isTrigger, letsHim;
-    } cases[] = {{"World", 0.3f, false, true},
-                 {"World", 3, false, false},
-                 {"World", 3, true, true},
-                 {"Enemy", 3, false, false},
-                 {"EnemyBlocker", 3, false, false},
-                 {"NoArrows", 3, false, false}};
+    } cases[] = {{"World", 0.3f, false, true},      {"World", 3, false, false},
+                 {"World", 3, true, true},          {"Enemy", 3, false, false},
+                 {"EnemyBlocker", 3, false, false}, {"NoArrows", 3, false, false}};
     for (const auto& one : cases) {
         SceneObject& grunt = createObject("Grunt");
         grunt.add<Body>().isKinematic = true;
